@@ -69,6 +69,7 @@ void DraggablePiece::OnBeginDrag(const PointerEvent& event) {
 
   RememberHome();
   StopFlight();
+  pickedUpAt = object->Position();
   isHeld = true;
   if (bringToFrontOnDrag) object->SetAsLastSibling();
   onBeginDrag.Call();
@@ -81,9 +82,14 @@ void DraggablePiece::OnDrag(const PointerEvent& event) {
   onDrag.Call();
 }
 
-void DraggablePiece::OnEndDrag(const PointerEvent&) {
+void DraggablePiece::OnEndDrag(const PointerEvent& event) {
   const bool wasHeld = std::exchange(isHeld, false);
-  if (wasHeld) onDrop.Call();
+  if (!wasHeld) return;
+  if (event.isCancelled) {  // a palm on the screen isn't the child's mistake
+    finger = pickedUpAt;    // not where the child gripped the piece, because that may be closer to another gap
+    object->SetPosition(pickedUpAt);
+  }
+  onDrop.Call();
 }
 
 void DraggablePiece::OnPointerClick(const PointerEvent& event) {

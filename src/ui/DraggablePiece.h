@@ -55,7 +55,8 @@ class DraggablePiece : public Component,
 
  private:
   Vec2 finger;
-  Vec2 grip;  // offset from the finger to the piece, in canvas units
+  Vec2 grip;        // offset from the finger to the piece, in canvas units
+  Vec2 pickedUpAt;  // if the device cancels the touch, the piece is dropped here, and the finger counts as being here
   bool isHeld = false, isFlying = false;
   Tween flight;
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/input/CancelledTouches.h"
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/gaps/QSCursor.h"
 
@@ -119,6 +120,28 @@ TEST(TileRackTest, ManyTilesAreArrangedInRowsWithoutTouching) {
       EXPECT_EQ(std::abs(distance.y), isSameRow ? 0 : distanceOfRows);
     }
   }
+}
+
+TEST(TileRackTest, PunctuationMarkGoesBackIfTheDeviceCancelsTheTouch) {
+  RackChild child("cursor", "Yes{/,} I saw a cat{/.}");
+  const Ref<DragTile> comma = child.Rack().tiles[0];
+  constexpr int afterYes = 1, afterI = 2, afterCat = 5;  // the gaps' numbers
+  auto dragAndCancel = [&](const Hand::Target& from) {
+    child.Press(from);
+    child.MoveTo(child.Gap(afterCat));
+    Input::ReportPointerCancelled(0);
+    child.Settle();
+  };
+
+  dragAndCancel(comma);
+  EXPECT_TRUE(comma->IsAtHome());
+
+  child.Move(0, child.Gap(afterI));
+  // The tile is wider than the "I", so its edge is closer to the gap on the other side.
+  const Vec2 edgeOfTile = child.Gap(afterI) - Vec2(40, 0);
+  ASSERT_LT(Distance(edgeOfTile, child.Gap(afterYes)), 40);
+  dragAndCancel(edgeOfTile);
+  EXPECT_EQ(comma->index, afterI);
 }
 
 TEST(TileRackTest, EverySpaceAcceptsAMarkAndTheCaretShowsWhichOne) {
