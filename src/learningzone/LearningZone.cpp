@@ -1,6 +1,7 @@
 #include "learningzone/LearningZone.h"
 
 #include <algorithm>
+#include <set>
 
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
@@ -8,6 +9,7 @@
 #include "data/QuestionDAO.h"
 #include "data/StudentDAO.h"
 #include "engine/input/Pointer.h"
+#include "engine/scenes/Platform.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Waits.h"
 #include "flow/menu/MainMenuNavigation.h"
@@ -15,6 +17,8 @@
 #include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
+#include "rewards/ReceivedRewards.h"
+#include "rewards/menu/RewardButton.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateChecker.h"
@@ -28,6 +32,10 @@ void LearningZone::Awake() {
   KeepPathUpToDate();  // not in Start, because it must run even if the main menu opens with the games
   const bool hasJustAsked = SceneParameters::lastScene == "Login";
   if (hasJustAsked) lastFetchTime = Clock::UnixSeconds();
+  // Ask again straight away if somebody comes back from another window, which may have been the parents' pages.
+  Platform::onFocusChanged.Add(this, [](bool hasFocus) {
+    if (hasFocus) lastFetchTime = 0;
+  });
 }
 
 void LearningZone::Start() { StoredSettings::Delete("FirstTimeLoadingLearningZone"); }
@@ -55,15 +63,16 @@ bool LearningZone::TryBeginFetch() {
 }
 
 // Loads the learning zone again when its path is out of date: on a new day, because a tablet often wakes up with
-// yesterday's path, or if the child has worked on another device.
+// yesterday's path, or if the child has worked on another device or a grown-up has set something new.
 Task<void> LearningZone::KeepPathUpToDate() {
   bool hasNewWork = false;  // stays true until the child has closed all dialogs, so that we can reload
   while (true) {
     co_await Seconds(1);
     if (TryBeginFetch()) {
       const bool hasFetchedWork = co_await FetchWorkOfOtherDevices();
+      const bool hasFetchedPlans = co_await FetchPlansOfGrownUps();
       // A load that is still running doesn't have to be repeated, because it draws the path from the same document.
-      if (hasFetchedWork && sceneLoaded) hasNewWork = true;
+      if ((hasFetchedWork || hasFetchedPlans) && sceneLoaded) hasNewWork = true;
     }
     const bool isNewDay = sceneLoaded && dayOfLoad != Days::Today();
     const bool needsReload = isNewDay || hasNewWork;
@@ -75,12 +84,36 @@ Task<void> LearningZone::KeepPathUpToDate() {
   }
 }
 
+// Takes over a username that a parent has changed on their pages. Otherwise, the login page would keep suggesting the
+// old one, which no longer works.
+static void TakeOverUsername(const std::string& oldName, const std::string& received) {
+  Student& student = *UserManager::student;
+  const bool wasChangedHere = student.username != oldName;  // during the request
+  if (wasChangedHere || received.empty()) return;
+  const bool isSuggestedAtLogin = StoredSettings::GetText("lastLoginUsername") == oldName;
+  if (isSuggestedAtLogin) StoredSettings::SetText("lastLoginUsername", received);
+  student.username = received;
+}
+
 // Merges the backend's copy into the child's document. Returns true if the backend had anything new.
 static bool MergeIntoDocument(const Json& serverDocument) {
   const auto [mergedDocument, hasNewWork] = CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(
       CurrentStateManager::currentState, serverDocument);
   CurrentStateManager::currentState = mergedDocument;
   return hasNewWork;
+}
+
+// Takes over a date of birth that a parent has corrected on their pages. Otherwise, the next level test would start
+// from the old date, and send it back. But if another date was entered here, keeps that, because the backend may not
+// have it yet. The next level test sends it again.
+static void TakeOverDateOfBirth(const std::string& received, bool wasChangedHere) {
+  static std::string replacedDate;  // the backend's date when another one was entered here
+  if (wasChangedHere) replacedDate = received;
+  if (received == replacedDate) return;
+
+  const std::optional<DateTime> date = ParseDateTime(received);
+  const bool isNew = date && ToUnixSeconds(*date) != CurrentStateManager::GetJsonProperty(StateKeys::dateOfBirth);
+  if (isNew) CurrentStateManager::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(*date));
 }
 
 // Loads what the child has done in other apps or on other devices while this app was open. Otherwise, a streak that
@@ -97,14 +130,59 @@ Task<bool> LearningZone::FetchWorkOfOtherDevices() {
   if (!hasChildsData || !isStillSignedIn) co_return false;
 
   UserManager::signedInOffline = false;
+  TakeOverUsername(child.username, reply.data->student->username);
   using State = CurrentStateManager;
   const Json serverDocument = State::DocumentOf(*reply.data->student);
+  const bool wasDateChangedHere = State::GetDateOfBirthString().value_or("") != child.date_of_birth;
   const bool hasNewWork = MergeIntoDocument(serverDocument);
+  TakeOverDateOfBirth(reply.data->student->date_of_birth, wasDateChangedHere);
   // The merge may have taken over the name and token that another device has saved. This device keeps its own.
-  State::UpdateCurrentStatePropertiesWithValuesFromStudent(State::currentState, child);
+  State::UpdateCurrentStatePropertiesWithValuesFromStudent(State::currentState, *UserManager::student);
   co_await UserManager::InitialisePropertiesFromCurrentState();
   QuestionDAO::Instance->ClearCache();  // the curriculum may have changed
   co_return hasNewWork;
+}
+
+// Returns what grown-ups decide on their pages, to compare it. Leaves out dates and the order of the lists, because a
+// backend may change these by itself, and the path would be loaded again each time.
+static std::set<std::string> PlansIn(const InitialData::Data& data) {
+  std::set<std::string> plans;
+  if (data.reassessment.in_reassessment) plans.insert("level test");
+  for (const auto& [childId, entry] : data.user_goal) {
+    if (entry.goal) plans.insert(fmt::format("{} stars a week for child {}", entry.goal->target_stars, childId));
+  }
+  if (data.added_extras) {
+    for (const AddedExtra& assignment : *data.added_extras) plans.insert(fmt::format("assignment {}", assignment.id));
+  }
+  if (data.rewards) {
+    for (const BackendData::Reward& reward : *data.rewards) {
+      const bool isUsed = reward.reward_status_id == RewardStatus::used;  // only a grown-up can set this
+      plans.insert(fmt::format("{} reward {}", isUsed ? "used" : "open", reward.id));
+    }
+  }
+  return plans;
+}
+
+// Returns true if a grown-up has changed the assignments, rewards, weekly target or level test since the path was
+// loaded. Also updates the rewards, because the child may look at their page first.
+Task<bool> LearningZone::FetchPlansOfGrownUps() {
+  const bool isOnline = UserManager::HasAccount() && !UserManager::signedInOffline;
+  if (!isOnline || !sceneLoaded) co_return false;
+
+  // Doesn't refresh `initialData`, because a failed request would clear it, and friends from the child's class would
+  // disappear.
+  const Student child = *UserManager::student;
+  const auto reply =
+      co_await NetworkManager::Instance->GetInitialData(child.id, child.api_token, BuildSettings::Instance->productId);
+  const bool isStillSignedIn = UserManager::student && UserManager::student->id == child.id;
+  if (!isStillSignedIn || !reply.data) co_return false;
+
+  const ZoneLoader::InitialDataSnapshot loadedData = load->initialDataSnapshot;  // null if the path was loaded offline
+  const bool hasNewPlans = !loadedData || PlansIn(*reply.data) != PlansIn(*loadedData);
+  // Don't store the same rewards again. Their order may differ, and then this copy of the child's document would look
+  // newer than what they have since done on another device.
+  if (hasNewPlans && reply.data->rewards) StoreReceivedRewards(*reply.data->rewards);
+  co_return hasNewPlans;
 }
 
 // --- The daily limit of stars

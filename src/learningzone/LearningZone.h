@@ -70,6 +70,7 @@ class LearningZone : public ILearningZone {
   bool HasPointerMoved();
   bool TryBeginFetch();
   Task<void> KeepPathUpToDate();
+  Task<bool> FetchPlansOfGrownUps();
   void ShowChallengeCompleted(const ChallengeSeason& season);
   void InviteToChallenge(const ChallengeSeason& season);
   void OpenChallengeRegistration();

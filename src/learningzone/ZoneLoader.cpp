@@ -242,7 +242,10 @@ Task<void> ZoneLoader::StoreRewardsAndTarget() {
     if (zone->initialData->errorRefreshing) co_return;  // an adult may have set one, so keep the stored target
     target = co_await State::GetDefaultTargetStars();
   }
+  const bool isNewTarget = State::GetJsonProperty(StateKeys::targetStars) != *target;
   State::SetJsonProperty(StateKeys::targetStars, *target);
+  // The needle already points at the week's stars, but on the old target's scale.
+  if (isNewTarget) zone->targetOverviewButton->GetInSubtree<TargetGauge>(true)->UpdateHUD();
 }
 
 // --- Questions and messages before the path is drawn

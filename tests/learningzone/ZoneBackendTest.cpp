@@ -3,6 +3,7 @@
 #include "flow/menu/MainMenuNavigation.h"
 #include "localisation/Terms.h"
 #include "network/AttemptBacklog.h"
+#include "network/ConceptDocuments.h"
 #include "rewards/menu/RewardButton.h"
 #include "state/FeatureFlags.h"
 #include "state/progress/StreakManager.h"
@@ -36,8 +37,9 @@ class ZoneBackend : public ZoneFixture {
                                {.body = R"({"error":false,"data":{"feature_flags":{}}})", .delay = 0.7});
   }
   // Answers the next sign-in with a state that another device has saved in the meantime.
-  void AnswerSignIn(const Json& document) {
-    const Json child = Json::Object({{"id", 5}, {"username", "annlee"}, {"json", document.Write()}});
+  void AnswerSignIn(const Json& document, const std::string& dateOfBirth = "") {
+    const Json child =
+        Json::Object({{"id", 5}, {"username", "annlee"}, {"date_of_birth", dateOfBirth}, {"json", document.Write()}});
     const Json data = Json::Object({{"authenticated", true}, {"student", child}});
     const Json reply = Json::Object({{"error", false}, {"data", data}});
     backend->server.AnswerNext("POST", "/api/authenticatestudent", {.body = reply.Write()});
@@ -50,6 +52,19 @@ class ZoneBackend : public ZoneFixture {
   }
   // Shows the app that somebody is using it. Otherwise, it doesn't ask for the latest state.
   static void MoveMouse() { Input::ReportPointerMoved(Input::mouse, Input::PointerPosition() + Vec2(0, 10)); }
+  // Somebody returns to the app from another window. Returns once the app has asked for new plans of grown-ups.
+  void ComeBack() {
+    const size_t requestsBefore = backend->ReceivedBodies("getinitialdata").size();
+    Platform::QueueFocusEvent(false);
+    Platform::QueueFocusEvent(true);
+    app.Frame();
+    MoveMouse();
+    RunFramesUntil([&] { return backend->ReceivedBodies("getinitialdata").size() > requestsBefore; });
+    for (int i = 0; i < 10; ++i) {  // until the reply has been handled
+      Web::Wait(0.02);
+      app.Frame();
+    }
+  }
   static Json WorkToday(int points) {
     return Json::List({Json::Object({{"unixTimestamp", Days::TodayStart()}, {"points", points}})});
   }
@@ -205,6 +220,29 @@ TEST_F(ZoneBackend, IdleAppGetsWorkFromOtherDevicesWhenTheMouseMoves) {
   }
 }
 
+// The level test starts from this date, and sends it to the backend.
+TEST_F(ZoneBackend, DateOfBirthFollowsTheParentsPages) {
+  SignInOnline(placed);
+  CurrentStateManager::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(MakeDateTime(2018, 4, 12)));
+  UserManager::student->date_of_birth = "2018-04-12";
+  AnswerStartData("{}");
+  OpenAndLoad();
+  app.Wait(2);
+
+  AnswerSignIn(CurrentStateManager::currentState.Copy(), "2016-04-12");
+  Clock::Skip(std::chrono::minutes(6));
+  MoveMouse();
+  RunFramesUntil([] { return CurrentStateManager::GetDateOfBirthString() == "2016-04-12"; });
+
+  // Another date is entered here, but the request that sends it fails.
+  CurrentStateManager::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(MakeDateTime(2017, 4, 12)));
+  for (int i = 0; i < 2; ++i) {
+    AnswerSignIn(CurrentStateManager::currentState.Copy(), "2016-04-12");
+    ComeBack();
+    EXPECT_EQ(CurrentStateManager::GetDateOfBirthString(), "2017-04-12");
+  }
+}
+
 // Until the app asks for the latest state, the backend ignores the finished exercise, and keeps what the child did on a
 // tablet in the meantime.
 TEST_F(ZoneBackend, AppLeftOpenInAnExerciseGetsTheLatestStateAfterwards) {
@@ -243,6 +281,20 @@ TEST_F(ZoneBackend, IdleAppAsksAgainIfItMissedTheReply) {
   EXPECT_EQ(Saved("points").As(0), 40);
 }
 
+TEST_F(ZoneBackend, LoginSuggestsTheUsernameThatAParentHasChosen) {
+  SignInOnline(placed);
+  AnswerStartData("{}");
+  OpenAndLoad();
+  app.Wait(2);
+  StoredSettings::SetText("lastLoginUsername", UserManager::student->username);
+  backend->server.AnswerNext("POST", "/api/authenticatestudent",
+                             {.body = R"({"data":{"authenticated":true,"student":{"id":5,"username":"ann"}}})"});
+  Clock::Skip(std::chrono::minutes(6));
+  MoveMouse();
+  RunFramesUntil([] { return StoredSettings::GetText("lastLoginUsername") == "ann"; });
+  EXPECT_EQ(CurrentStateManager::GetJsonProperty(StateKeys::username), "ann");
+}
+
 TEST_F(ZoneBackend, AppLeftOpenForDaysGetsTheStreakKeptOnAnotherDevice) {
   SignInOnline(placed);
   const int64_t start = Days::Today() - 4;
@@ -275,6 +327,18 @@ TEST_F(ZoneBackend, NeedleOfAnAppLeftOpenDropsWhenTheWeeksStarsExpire) {
   RunFramesUntil([this] { return zone->dayOfLoad == Days::Today() && zone->sceneLoaded; });
   app.Wait(2);
   EXPECT_NEAR(needle->object->Rotation(), emptyGauge, 1);
+}
+
+TEST_F(ZoneBackend, NeedleFollowsANewTargetAtOnce) {
+  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","targetStars":40})");
+  Set("workDuringWeek", WorkToday(35));
+  const std::string body = R"({"error":false,"data":{"user_goal":{"5":{"goal":{"target_stars":350}}}}})";
+  backend->server.AnswerNext("POST", "/api/getinitialdata", {.body = body, .delay = 0.3});
+  OpenAndLoad();
+  app.Wait(2);
+  const Ref<TargetGaugeNeedle> needle = zone->targetOverviewButton->GetInSubtree<TargetGaugeNeedle>(true);
+  constexpr float tenthOfTheTarget = 162;  // the needle turns clockwise, from 180 to 0
+  EXPECT_NEAR(needle->object->Rotation(), tenthOfTheTarget, 1);
 }
 
 TEST_F(ZoneBackend, PrizeIsOnlyPromisedIfAChallengeIsRunning) {
@@ -380,6 +444,64 @@ TEST_F(ZoneBackend, AssignmentsFollowTheBackend) {
   EXPECT_TRUE(backend->ReceivedBodies("getaddedextras").empty());  // the start data already contains them
 }
 
+// A button in the settings opens the parents' pages. Whoever comes back from there wants to see what they have changed.
+TEST_F(ZoneBackend, AssignmentAndRewardAppearWhenTheParentComesBackFromTheirPages) {
+  const auto plansWithReward = [](int status) {
+    return R"({"added_extras":[{"id":3,"concept_id":1003,"user_id":5,"completed":0,"date_to_show":"2026-03-01 00:00:00"}],
+      "rewards":[{"id":6,"reward":"A trip","stars_required":500,"reward_status_id":)" +
+           std::to_string(status) + "}]}";
+  };
+  for (bool wasLoadedOffline : {true, false}) {
+    SCOPED_TRACE(wasLoadedOffline);
+    SignInOnline(placed);
+    AnswerStartData(R"({"added_extras":[]})");
+    if (wasLoadedOffline) backend->server.AnswerNext("POST", "/api/getinitialdata", {.status = 500});
+    OpenAndLoad();
+    app.Wait(2);
+    ASSERT_FALSE(OfferedExercises().contains("addedExtra"));
+
+    AnswerSignIn(CurrentStateManager::currentState.Copy());
+    AnswerStartData(plansWithReward(RewardStatus::inShop));
+    ComeBack();
+    RunFramesUntil([this] { return OfferedExercises().contains("addedExtra"); });
+    EXPECT_EQ(Saved("rewards").Size(), 1);
+  }
+
+  AnswerSignIn(CurrentStateManager::currentState.Copy());
+  AnswerStartData(plansWithReward(RewardStatus::used));
+  ComeBack();
+  EXPECT_EQ(Saved("rewards")[0].Get("statusId", 0), RewardStatus::used) << "the child has had their trip";
+}
+
+// With a new timestamp, the idle app's copy would undo what the child has since built on a tablet.
+TEST_F(ZoneBackend, ComingBackWithoutNewPlansLeavesTheTimestamp) {
+  SignInOnline(placed);
+  // The app stores bought rewards first, so its order differs from this one.
+  AnswerStartData(R"({"rewards":[{"id":6,"reward_status_id":1},{"id":7,"reward_status_id":2}]})");
+  OpenAndLoad();
+  app.Wait(2);
+  UserManager::SaveStudentOnDevice();  // as the app does when somebody leaves it
+  const int64_t timestamp = Saved("saveTimestampUnix").As<int64_t>(0);
+
+  AnswerSignIn(CurrentStateManager::currentState.Copy());
+  Clock::Skip(std::chrono::minutes(6));
+  ComeBack();
+  UserManager::SaveStudentOnDevice();
+  EXPECT_EQ(Saved("saveTimestampUnix").As<int64_t>(0), timestamp);
+}
+
+TEST_F(ZoneBackend, ClassmatesStayIfTheRequestForNewPlansFails) {
+  SignInOnline(placed);
+  AnswerStartData(R"({"settings":{"leaderboards_unlocked":true}})");
+  OpenAndLoad();
+  app.Wait(2);
+  AnswerSignIn(CurrentStateManager::currentState.Copy());
+  backend->server.AnswerNext("POST", "/api/getinitialdata", {.status = 500});
+  ComeBack();
+  ASSERT_TRUE(zone->initialData->data);
+  EXPECT_TRUE(zone->initialData->data->settings.leaderboards_unlocked);
+}
+
 TEST_F(ZoneBackend, AssignmentFromTheBackendCanBeStarted) {
   SignInOnline(placed);
   AnswerStartData(R"({"added_extras":[
@@ -427,6 +549,33 @@ TEST_F(ZoneBackend, LateReplyDoesntStartAnExerciseOverTheOpenMenu) {
     app.Wait(0.5);
     EXPECT_EQ(nextScene, opensMenu ? "" : "ExerciseIntro");
   }
+}
+
+TEST_F(ZoneBackend, LateLessonDoesntOpenOverTheMenu) {
+  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":-1})");
+  AnswerStartData("{}");
+  OpenAndLoad();
+  constexpr int pagedLesson = 1001;  // for these, the app first asks the content bucket if there's a scrolling lesson
+  const std::string scrollingLesson = "/" + ConceptDocumentKey(pagedLesson, /*scrollingConcept=*/true);
+  backend->server.AnswerNext("GET", scrollingLesson, {.status = 404, .delay = 0.5});
+  SceneParameters::conceptId = pagedLesson;
+  TapNode("newThisWeek");
+  auto isAsked = [&] { return backend->server.Requests().back().path == scrollingLesson; };
+  for (int i = 0; i < 200 && !isAsked(); ++i) {
+    Web::Wait(0.02);
+    Web::Update();
+  }
+  ASSERT_TRUE(isAsked());
+
+  const auto menu = zone->object->GetInParents<MainMenuNavigation>();
+  menu->drawer->Show();
+  app.Wait(0.5);
+  EXPECT_EQ(nextScene, "");
+  menu->drawer->Hide();
+  app.Wait(0.5);
+  TapNode("newThisWeek");
+  app.Wait(0.5);
+  EXPECT_NE(nextScene, "");
 }
 
 // Guests don't have an account, so nothing about them may be sent.

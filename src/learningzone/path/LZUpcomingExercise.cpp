@@ -180,6 +180,7 @@ Task<void> LZUpcomingExercise::LoadIntroOrConcept(ExerciseKind exercise, int con
   const bool isConceptGiven = conceptId != 0;
   if (!isConceptGiven) conceptId = SceneParameters::conceptId;
   const bool isScrolling = co_await QuestionSchedulerManager::IsScrollingConcept(conceptId);
+  if (HasLeftZone(*learningZone)) co_return;  // while we asked the content bucket
   if (!isScrolling) co_return LoadIntro(exercise, conceptId, assignmentId, viewToShow);
 
   SceneParameters::LoadScene("ScrollingConceptExplanation", {.questions = scheduled.questions,
