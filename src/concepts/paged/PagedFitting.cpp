@@ -29,9 +29,12 @@ void PagedConceptManager::RefitPage(const SceneObject& changed) {
   if (currentPage.Get() == &changed) ScaleForMobile();
 }
 
-// Fits the page again after the window is resized.
+// Fits the page again after the window is resized. An open list would no longer be at its wheel.
 void PagedConceptManager::LateUpdate() {
-  if (currentPage && currentPage->Parent()->Size() != fittedViewSize) ScaleForMobile();
+  const bool isFitted = !currentPage || currentPage->Parent()->Size() == fittedViewSize;
+  if (isFitted) return;
+  if (pickerModal) pickerModal->Hide();
+  ScaleForMobile();
 }
 
 float PagedConceptManager::GetOutermostPoint(SceneObject& element, Side direction) {

@@ -170,6 +170,10 @@ void CEFractionInput::DeleteLastDigit() {
   if (!selectedField) return;
   Page().HideResponse();
   selectedField->RemoveValue();
+  // The child is correcting it, so the cross goes. The other boxes stay marked, and the next one selected is cleared.
+  selectedField->SetSelected(true);
+  SetOutlineAndIcon(BrandColor::Yellow, BrandColor::BarModelBlue, unansweredSign);
+  if (const Ref<CFTableCell> cell = CFTableCell::Of(*this)) cell->SetSelectedState();
 }
 
 // The digits before a slash are the numerator, even if the child has typed them into the denominator. That happens if
@@ -251,5 +255,12 @@ void CEFractionInput::Grade() {
 }
 
 void CEFractionInput::Reset() {
-  for (const Ref<FractionInputField>& field : Fields()) field->Clear();
+  if (markedCorrect) return;
+  markedIncorrect = false;
+  for (const Ref<FractionInputField>& field : Fields()) {
+    field->Clear();
+    field->SetSelected(field == selectedField);
+  }
+  SetOutlineAndIcon(selectedField ? BrandColor::Yellow : BrandColor::LightBlue, BrandColor::BarModelBlue,
+                    unansweredSign);
 }

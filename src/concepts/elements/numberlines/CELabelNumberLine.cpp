@@ -83,8 +83,12 @@ void CELabelNumberLine::OnPointerDown(const PointerEvent& event) {
   Element::OnPointerDown(event);
   if (IsStatic() || Tweens::IsTweening(*arrow->object)) return;
   const bool isOnArrow = event.hit == arrow->object;
-  if (isOnArrow) return OnArrowPressed();
+  if (isOnArrow) OnArrowPressed();
+}
 
+// Waits until the finger lifts, because it may be about to scroll the page.
+void CELabelNumberLine::OnPointerClick(const PointerEvent& event) {
+  if (event.hit == arrow->object || Tweens::IsTweening(*arrow->object)) return;
   const int nearest = std::lround(XToDivision(axis->CanvasToLocal(event.position).x));
   const bool hasLabel = nearest >= 1 && nearest <= NumberOfSteps();
   if (arrowSelected && hasLabel) MoveArrow(nearest);

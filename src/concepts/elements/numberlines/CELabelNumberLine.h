@@ -3,7 +3,7 @@
 
 #include "concepts/elements/numberlines/CENumberLine.h"
 
-class CELabelNumberLine : public CENumberLine {
+class CELabelNumberLine : public CENumberLine, public HandlesPointerClick {
  public:
   Ref<Graphic> arrow;
 
@@ -16,6 +16,7 @@ class CELabelNumberLine : public CENumberLine {
   void SetUpProperties() override;
   void Reset() override;
   void OnPointerDown(const PointerEvent& event) override;
+  void OnPointerClick(const PointerEvent& event) override;
   void OnBeginDrag(const PointerEvent& event);
   void OnDrag(const PointerEvent& event);
   void OnEndDrag(const PointerEvent& event);

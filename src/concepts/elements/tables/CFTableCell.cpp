@@ -129,15 +129,21 @@ bool CFTableCell::IsSelectable() const {
 
 void CFTableCell::SetDragSelectEnabled(bool allowed) {
   const bool isListening = bool(object->Get<PointerEvents>());
-  if (!isListening)
+  if (!isListening && allowed)
     ListenToPointer(*object, PointerKind::Drag, this, [this](const PointerEvent& event) { OnDragSelect(event); });
-  object->Get<PointerEvents>()->SetEnabled(allowed && IsSelectable());
+  if (!isListening && !allowed)  // a drag scrolls the page, so only a tap chooses the cell
+    ListenToPointer(*object, PointerKind::Click, this, [this](const PointerEvent& event) { OnPointerUp(event); });
+  object->Get<PointerEvents>()->SetEnabled(IsSelectable());
 }
 
 void CFTableCell::OnPointerDown(const PointerEvent& event) {
   if (!IsSelectable()) return;
-  Input::IgnoreSecondTapOn(object);  // a second tap would undo the first
   Table().Page().PrioritiseElement(Table());
+  if (CETable::AllowMultipleAnswers()) ToggleByTap();
+}
+
+void CFTableCell::ToggleByTap() {
+  Input::IgnoreSecondTapOn(object);  // a second tap would undo the first
   ToggleAnswerSelection();
 }
 
@@ -163,7 +169,11 @@ void CFTableCell::OnDragSelect(const PointerEvent& event) {
   lastDragPosition = event.position;
 }
 
-void CFTableCell::OnPointerUp(const PointerEvent& event) { Table().ShouldToggleAnswerSelection = false; }
+void CFTableCell::OnPointerUp(const PointerEvent& event) {
+  Table().ShouldToggleAnswerSelection = false;
+  const bool choosesOnClick = event.kind == PointerKind::Click && !CETable::AllowMultipleAnswers();
+  if (choosesOnClick && IsSelectable()) ToggleByTap();
+}
 
 void CFTableCell::OnPointerEnter(const PointerEvent& event) {
   const bool isSwiping = Table().ShouldToggleAnswerSelection;

@@ -1,4 +1,4 @@
-// A cell of a table. If the child has to select cells, a press toggles the cell, and in maths, a swipe toggles every
+// A cell of a table. If the child has to select cells, a tap toggles the cell, and in maths, a swipe toggles every
 // cell it crosses.
 #pragma once
 
@@ -59,6 +59,7 @@ class CFTableCell : public Frame,
   Vec2 lastDragPosition;
 
   bool IsSelectable() const;
+  void ToggleByTap();
   void OnDragSelect(const PointerEvent& event);
   void Show(const Look& look, bool withInnerPanel);  // a box in the cell replaces the panel
 };

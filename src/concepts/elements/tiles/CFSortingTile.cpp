@@ -124,6 +124,7 @@ void CFSortingTile::OnDrag(const PointerEvent& event) {
   if (!isDragging) return;
   CLSorting& layout = SortingLayout();
   object->SetPosition(event.position + dragOffset);
+  layout.ResizeBoxes();  // decide by the boxes that the child aimed at, before one of them makes room
   hoveredBoxIndex = layout.GetClosestAnswerTile(*this);
   layout.ResizeBoxes(hoveredBoxIndex);
   layout.SetAnswerTilesToReadyState(hoveredBoxIndex);

@@ -464,6 +464,17 @@ TEST_F(AnswerBoxes, FractionIsOnlyMarkedWhenCompleteAndOnlyTheSelectedBoxIsClear
   EXPECT_TRUE(fraction.hasBeenAnsweredIncorrectly);
 }
 
+TEST_F(AnswerBoxes, CrossDisappearsWhenAFractionIsResetOrCorrected) {
+  for (const char* button : {"resetButton", "fractionNumberPad/keys/deleteButton"}) {
+    const auto& fraction = OpenTask<CEFractionInput>("fraction: Write it. | 3/4");
+    Tap(fraction.numerator);
+    PressKeys({"5", nextBoxKey, "6", "answerButton"});
+    ASSERT_EQ(fraction.sign->GetPicture(), fraction.incorrectSign);
+    Tap(button);
+    EXPECT_NE(fraction.sign->GetPicture(), fraction.incorrectSign) << button;
+  }
+}
+
 TEST_F(AnswerBoxes, LongListStaysOnTheScreenAndLocksAfterTheRightChoice) {
   OpenLesson("your turn\ngap: A half is __ of it. | 50% | [1/3] | [3/4] | 5% | 20% | 2%");
   Ref<CEDropdown> gap = Nth<CEDropdown>();
@@ -585,4 +596,21 @@ TEST_F(EnglishAnswerBoxes, OnlyOneCellIsSelectedAndDraggingScrollsThePage) {
   const float position = page->scrollView->Position().y;
   app.Drag(Cell(2, 0), Cell(2, 0)->object->Position() - Vec2(0, 200));
   EXPECT_GT(page->scrollView->Position().y, position);
+  EXPECT_EQ(ChosenCells(), "...") << "scrolling chooses nothing";
+}
+
+TEST_F(EnglishAnswerBoxes, SecondTapSelectsTheCellIfTheFirstHasOnlyStoppedThePage) {
+  OpenLesson("One.\nTwo.\nThree.\nFour.\nyour turn\npick: Tap the verb.\n  The | pig | ?eats\n" + Spaces(15));
+  ASSERT_TRUE(ScrollTo(app, *page, *Cell(0, 0)->object));
+  app.Throw(Cell(0, 0), Vec2(0, 1200));
+  ASSERT_TRUE(page->scrollView->IsGliding());
+  const auto tapQuickly = [&] { app.TapAt(Cell(1, 0)->object->Position()); };
+  tapQuickly();
+  EXPECT_EQ(ChosenCells(), "...");
+  app.Wait(0.2);
+  tapQuickly();
+  EXPECT_EQ(ChosenCells(), ".x.");
+  app.Wait(0.2);
+  tapQuickly();
+  EXPECT_EQ(ChosenCells(), ".x.") << "a double tap doesn't undo the choice";
 }

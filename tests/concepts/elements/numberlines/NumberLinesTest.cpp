@@ -115,6 +115,14 @@ TEST_F(LessonArrow, MovesToATapOnceItIsSelected) {
   EXPECT_EQ(line->CurrentValue(), 2);
 }
 
+TEST_F(LessonArrow, StaysWhenTheChildScrollsThePage) {
+  Tap(arrow);
+  const float position = page->scrollView->Position().y;
+  Drag(AtNumber(2), AtNumber(2) - Vec2(0, 150));
+  EXPECT_GT(page->scrollView->Position().y, position);
+  EXPECT_EQ(line->CurrentValue(), 0);
+}
+
 TEST_F(LessonArrow, ShowsAHiddenLabelFromTheCheckUntilItMoves) {
   Drag(arrow, AtNumber(2));
   EXPECT_EQ(Labels(), "0, _, _, _, 4");

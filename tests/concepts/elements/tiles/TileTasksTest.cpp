@@ -234,6 +234,18 @@ TEST_F(TileTasksTest, TileBetweenTwoBoxesGoesIntoTheNearerHighlightedOne) {
   }
 }
 
+// Each box grows while a tile passes over it, and pushes the next one away.
+TEST_F(TileTasksTest, TileCanBeDraggedQuicklyAcrossAFullBox) {
+  auto& task = OpenTask<CLSorting>("sort down: Sort. | Mass: g, kg | Capacity: ml, litres\n  set shuffled: no");
+  const auto& tiles = task.OptionTiles;
+  const Ref<SortingBox> mass = task.AnswerTiles[0], capacity = task.AnswerTiles[1];
+  for (int i : {1, 2}) Drag(tiles[i], capacity);
+  const Rect box = mass->object->CanvasBounds();
+  const Vec2 wellInside(box.Right() - box.width / 5, box.Centre().y);
+  Drag(tiles[3], wellInside);  // from the right, across the full box
+  EXPECT_EQ(tiles[3]->bottomIndex, mass->index);
+}
+
 TEST_F(TileTasksTest, TappingATileInABoxMovesTheSelectedTileThere) {
   const auto [task, cat, hat, run, nouns, verbs] = OpenWordTypes();
   Drag(cat, verbs);
