@@ -82,6 +82,14 @@ TEST_F(ResultsTest, ShowsTheScoreTimeAndStars) {
   EXPECT_EQ(TextOf("labelTime"), "16s");
 }
 
+TEST_F(ResultsTest, FullNameFitsUnderTheTrophy) {
+  SignIn("maths", placed);
+  UserManager::student->first_name = "Mohammed Abdullah Rahman";  // some children type more than their first name
+  ShowResults("xADay", 3, 0);
+  const Ref<Text> name = app.Get<Text>("trophyName");
+  EXPECT_LE(name->TextBounds().width, name->object->Width());
+}
+
 TEST_F(ResultsTest, StarsAreOnlyCollectedOnce) {
   SignIn("maths", placed);
   ShowResults("xADay", 3, 0);
