@@ -112,11 +112,35 @@ TEST_F(HandshakeManagerTest, SignsInThroughTheBackendOrByLink) {
   Finish(bridge->WebLogin(R"({"username":"sam7","apiToken":"token-9","userType":4})"));
   EXPECT_NE(scene, "MainMenu") << "the token is wrong";
   EXPECT_FALSE(UserManager::student);
+  app->Wait(4);
+  EXPECT_TRUE(LoadingIndicator::IsHidden()) << "nobody can use the login form";
 
   Finish(bridge->WebLogin(R"({"username":"201","apiToken":"a&b=c","userType":5})"));
   EXPECT_EQ(ProcessDeepLinkManager::route, "parentssologin");
   EXPECT_EQ(ProcessDeepLinkManager::GetParameter("user_id"), "201");
   EXPECT_EQ(ProcessDeepLinkManager::GetParameter("api_token"), "a&b=c");
+}
+
+// A teacher taps the wrong child on the school's page, and then the right one.
+TEST_F(HandshakeManagerTest, LateReplyDoesntReplaceTheChildWhoWasChosenLast) {
+  TestBackend backend;
+  Platform::OverrideReachability(Platform::Reachability::Lan);
+  Finish(NetworkManager::Instance->CheckInternetConnection(true));
+  const std::string sam = R"({"data":{"authenticated":true,"student":{"id":101,"username":"sam7"}}})";
+  backend.server.AnswerNext("POST", "/api/authenticatestudent", {.body = sam, .delay = 0.3});
+  const std::string samsData = R"({"username":"sam7","apiToken":"token-101","userType":4})";
+  const std::string kimsData = R"({"username":"kim8","apiToken":"token-104","userType":4})";
+  const Task<void> samsLogin = bridge->WebLogin(samsData);
+  Finish(bridge->WebLogin(kimsData));
+  Finish(samsLogin);
+  EXPECT_EQ(UserManager::student->username, "kim8");
+
+  // Each switch first saves Kim's work, and the first save takes longer.
+  backend.server.AnswerNext("POST", "/api/updatestudent", {.body = R"({"error":false})", .delay = 0.3});
+  const Task<void> switchToSam = bridge->SwitchUser(samsData);
+  Finish(bridge->SwitchUser(kimsData));
+  Finish(switchToSam);
+  EXPECT_EQ(UserManager::student->username, "kim8");
 }
 
 // Some flavours of the app switch to the product that the page names, so a wrong number must have no effect.

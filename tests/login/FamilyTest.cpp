@@ -23,6 +23,16 @@ TEST_F(AccountTest, ParentCanAddASiblingWithTheSameCurriculum) {
   EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
 }
 
+TEST_F(AccountTest, LongFirstNamesFitOnTheTiles) {
+  GoOnline();
+  LogInAsPat();
+  const Ref<Text> label = app->Find(firstTile)->GetInSubtree<Text>();
+  for (const char* name : {"Abdulrahman", "Muhammad-Ibrahim", "Oluwafunmilayo"}) {
+    label->SetText(name);
+    app->PictureInAllShapes(fmt::format("tile-{}", name));
+  }
+}
+
 TEST_F(AccountTest, ChildAddedOnAnotherTabletGetsATileAndIsNotDuplicated) {
   GoOnline();
   LogInAsPat();
@@ -39,10 +49,19 @@ TEST_F(AccountTest, ChildAddedOnAnotherTabletGetsATileAndIsNotDuplicated) {
   }
 }
 
+TEST_F(AccountTest, TileStillWorksIfOneRequestFails) {
+  GoOnline();
+  LogInAsPat();
+  backend->server.AnswerNext("POST", "/api/authenticatestudent", {.status = 500});
+  TapFirstTile();
+  EXPECT_EQ(Scenes::Active(), "MainMenu") << "the child doesn't know the parent's password";
+}
+
 TEST_F(AccountTest, ChildDeletedOnAnotherDeviceLosesTheirTile) {
   GoOnline();
   LogInAsPat();
   ReplaceSamByZoeElsewhere();
+  backend->server.AnswerNext("POST", "/api/authenticatestudent", {.status = 500});  // the app tries again
   Tap(firstTile);
   app->Wait(3);
   const auto tiles = app->Get<StudentTiles>("studentTilesView");
@@ -224,7 +243,8 @@ TEST_F(AccountTest, NewChildIsNotDuplicatedIfTheSignInFails) {
   app->Wait(3);
   Next();  // chooses the curriculum
   TypeInto("createChildView/form/content/firstNameInput", "tom");
-  backend->server.AnswerNext("POST", "/api/authenticatestudent", {.status = 500});
+  for (int tries = 0; tries < 2; ++tries)
+    backend->server.AnswerNext("POST", "/api/authenticatestudent", {.status = 500});
   Next();
   WaitForLoad();
   Tap("Login/choiceModal/modal/closeButton");

@@ -115,6 +115,13 @@ TEST_F(SchoolTest, NewPupilGetsAFreeUserNameAndAnEasyPassword) {
   EXPECT_TRUE(Pattern("^[a-z]{3,4}[0-8]$").IsFoundIn(password)) << password;
 }
 
+// Some children add an emoji to their name, but the next computer may have no keys for it.
+TEST_F(SchoolTest, ProposedUsernameHasNoEmoji) {
+  FillInNewPupil("Ava 🦄❤️☺\uFE0E1️⃣");
+  NextOf("registerStudentView");
+  EXPECT_EQ(Form()->usernameText->GetText(), "ava1");
+}
+
 TEST_F(SchoolTest, PupilCanKeepTheirPasswordAfterANewOneIsRefused) {
   FillInNewPupil("Mary Jo");
   NextOf("registerStudentView");

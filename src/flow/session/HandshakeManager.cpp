@@ -64,7 +64,8 @@ Task<void> HandshakeManager::StartWithoutHostPage() {
 
 // Leaves a small flavour, because anyone who signs in wants the whole app. Also stores the current time as the time
 // when the app was closed. Otherwise, the new sign-in might count as expired.
-void HandshakeManager::PrepareSignIn() {
+void HandshakeManager::PrepareSignIn(const std::string& data) {
+  latestSignIn = data;
   receivedFunctionCallFromWeb = true;
   hasBegunSignIn = true;
   if (IsFlavourBuild()) AppHooks::LeaveFlavour();
@@ -74,7 +75,7 @@ void HandshakeManager::PrepareSignIn() {
 
 Task<void> HandshakeManager::WebLogin(std::string data) {
   const auto user = FromJson<WebLoginResponse>(Json::Parse(data));
-  PrepareSignIn();
+  PrepareSignIn(data);
   const bool isParent = user.userType == Constants::UserTypes::Parent;
   if (!isParent) co_return co_await AuthenticateStudent(user);
 
@@ -110,17 +111,24 @@ static void OpenMainMenuAfterWebLogin(int signupStars) {
 }
 
 Task<void> HandshakeManager::AuthenticateStudent(WebLoginResponse data) {
+  const std::string signIn = latestSignIn;
   AuthenticateStudentResponse reply;
   try {
     reply = co_await AuthenticateWebStudent(data);
   } catch (const JsonError&) {
     // an invalid reply counts as a failed sign-in
   }
+  const bool isOutdated = signIn != latestSignIn;  // the page has signed in somebody else since
+  if (isOutdated) co_return;
+
   loginAttempted = true;
   const bool isAccepted = !reply.error && reply.data && reply.data->authenticated && reply.data->student;
   if (!isAccepted) {
-    AppDelegate::Instance->DetermineLoginStateAsync(/*useDeepLinkManager=*/false);
     Log::Warning("NOT LOGGED ERROR");
+    co_await AppDelegate::Instance->DetermineLoginStateAsync(/*useDeepLinkManager=*/false);
+    // If the login form was already open, no scene load hides the overlay.
+    const bool isLoginFormOpen = !UserManager::student && !SceneParameters::sceneLoading;
+    if (isLoginFormOpen) LoadingIndicator::Instance->Hide();
     co_return;
   }
 
@@ -136,7 +144,7 @@ Task<void> HandshakeManager::AuthenticateStudent(WebLoginResponse data) {
 // Signs the user in as if they had switched here from another of our apps.
 void HandshakeManager::SwitchAppWebLogin(const std::string& data) {
   const auto user = FromJson<WebLoginResponse>(Json::Parse(data));
-  PrepareSignIn();
+  PrepareSignIn(data);
 
   const bool isParent = user.userType == Constants::UserTypes::Parent;
   const std::string nameParameter = isParent ? "user_id" : "username";
@@ -151,7 +159,11 @@ void HandshakeManager::SwitchAppWebLogin(const std::string& data) {
 Task<void> HandshakeManager::SwitchUser(std::string data) {
   FromJson<WebLoginResponse>(Json::Parse(data));  // throws before anybody is signed out
   receivedFunctionCallFromWeb = true;
+  latestSignIn = data;
   co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
+  const bool isOutdated = data != latestSignIn;
+  if (isOutdated) co_return;
+
   AppDelegate::Instance->NullCurrentUser(/*nullParent=*/true);
   co_await WebLogin(data);
 }

@@ -83,7 +83,11 @@ class HandshakeManager : public Component {
   using Members = std::initializer_list<std::pair<std::string_view, Json>>;
   static void SendCallToHostPage(const char* call, Members data = {});
   Task<void> StartWithoutHostPage();
-  void PrepareSignIn();
+  void PrepareSignIn(const std::string& data);
   Task<void> WaitForNewQuestions();
   Task<void> ContinueWithoutQuestions();
+
+  // The data of the page's latest sign-in. A double click sends the same data twice. Then both replies count, because a
+  // login token only works the first time.
+  std::string latestSignIn;
 };

@@ -8,6 +8,7 @@
 #include "engine/tasks/Waits.h"
 #include "engine/values/Chars.h"
 #include "engine/values/DateTime.h"
+#include "engine/values/Pattern.h"
 #include "engine/values/Random.h"
 #include "engine/values/culture/Culture.h"
 #include "flow/AppDelegate.h"
@@ -21,12 +22,20 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
-// Proposes the first name as the username, with a digit if it's taken, and without characters that aren't allowed.
-// Accents are removed, because a tablet may correct a name to "Zoë", but the pupil may not find that letter on the next
-// keyboard.
-Task<std::string> RegisterStudent::InitialStudentUsername() {
-  std::string name = Culture::Invariant().Lower(Culture::TransliterateToLatin(firstNameField->inputField->GetText()));
+// Returns the name in small letters, without characters that aren't allowed in a username or that the pupil may not
+// find on the next keyboard. A tablet may correct a name to "Zoë", and some children add an emoji.
+static std::string ToUsername(const std::string& firstName) {
+  // U+FE0E and U+FE0F choose how an emoji is drawn, and U+20E3 draws a key around a digit.
+  static const Pattern pictures(R"([\p{So}\p{Sk}\p{Cf}\x{FE0E}\x{FE0F}\x{20E3}])");
+  std::string name = Culture::Invariant().Lower(Culture::TransliterateToLatin(firstName));
   std::erase_if(name, [](char sign) { return FormValidation::forbiddenUsernameCharacters.contains(sign); });
+  const std::string plainName = pictures.Replace(name, "");
+  return plainName.empty() ? name : plainName;
+}
+
+// Proposes the first name as the username, with a digit if it's taken.
+Task<std::string> RegisterStudent::InitialStudentUsername() {
+  const std::string name = ToUsername(firstNameField->inputField->GetText());
 
   for (int digit = 0; digit <= 9; ++digit) {
     const bool isPlainName = digit == 0;

@@ -132,10 +132,16 @@ void StudentTiles::StudentTileOnClick(const std::optional<Parent>& parent, const
   if (!Loading) SignIn(parent, student);
 }
 
+// Tries again if the first request fails, for example because the Wi-Fi has only just come back. Otherwise, the child
+// would be asked for their parent's password.
 Task<AuthenticateStudentResponse> StudentTiles::Authenticate(Student student) {
   ScopedFlag busy(this, Loading);
-  co_return co_await NetworkManager::Instance->AuthenticateStudent(student.username, BuildSettings::Instance->productId,
-                                                                   {}, student.api_token);
+  NetworkManager& backend = *NetworkManager::Instance;
+  const int productId = BuildSettings::Instance->productId;
+  const auto reply = co_await backend.AuthenticateStudent(student.username, productId, {}, student.api_token);
+  const bool isWorthAnotherTry = reply.error && backend.internetIsAvailable;
+  if (!isWorthAnotherTry) co_return reply;
+  co_return co_await backend.AuthenticateStudent(student.username, productId, {}, student.api_token);
 }
 
 Task<void> StudentTiles::SignIn(std::optional<Parent> parent, Student student) {
