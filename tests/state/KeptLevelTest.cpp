@@ -43,6 +43,9 @@ TEST_F(KeptLevel, ComesFromTheLatestTestWhicheverCopyHasMoreStars) {
       {"the level is the same, but all lessons are done",
        "'kelvraAge': '11', 'assessmentData': {}, 'appCompletionMessageShown': true",
        "'kelvraAge': '11', 'assessmentData': {}"},
+      {"neither copy has finished the test, but one has done more rounds",
+       "'assessmentDone': false, 'assessmentData': {'uuid': '', 'iterationScores': [1, 2]}",
+       "'assessmentDone': false, 'assessmentData': {'uuid': '', 'iterationScores': [1]}"},
   };
   for (const auto& [reason, keptMembers, outdatedMembers] : cases) {
     for (const int stars : {10, 30}) {  // the outdated copy has 20
@@ -60,6 +63,22 @@ TEST_F(KeptLevel, ComesFromTheLatestTestWhicheverCopyHasMoreStars) {
         EXPECT_EQ(merged["maths"], Parse(fmt::format("{{{}}}", keptMembers)));
       }
     }
+  }
+}
+
+// After two months without work, a first test that was half done starts over as a requested test. A laptop may still
+// have the old one.
+TEST_F(KeptLevel, RoundsOfAnAbandonedTestDontReplaceThoseOfANewOne) {
+  const Json laptop = Parse(
+      "{'maths': {'saveTimestampUnix': 1, 'assessmentDone': false,"
+      " 'assessmentData': {'uuid': '', 'iterationScores': [1, 2]}}}");
+  const Json server = Parse(
+      "{'maths': {'saveTimestampUnix': 2, 'assessmentDone': false, 'forcedReassessment': true,"
+      " 'assessmentData': {'uuid': 'a', 'iterationScores': [1]}}}");
+  for (auto& [device, other] : {std::pair(laptop, server), std::pair(server, laptop)}) {
+    const Json merged = device.Copy();
+    Merge(merged, other);
+    EXPECT_EQ(merged["maths"]["assessmentData"].Get("uuid", ""), "a");
   }
 }
 

@@ -26,10 +26,17 @@ struct Level {
   std::string begun;  // its start date; empty if that is more than a day ahead
   Decimal age;
   bool hasAllLessons;
+  bool isTestUnfinished;
+  bool isTestRequested;    // false for the first test
+  std::string latestTest;  // its ID; this test may be unfinished
+  size_t finishedRounds;   // of the latest test
 
   explicit Level(const Json& section) {
     auto ageOf = [&](const char* name) { return StateValues::Read<Decimal>(section[name]).value_or(0); };
-    const bool isTestUnfinished = ageOf("kelvraAge") == 0;
+    isTestUnfinished = ageOf("kelvraAge") == 0;
+    isTestRequested = section.Get("forcedReassessment", false);
+    latestTest = section["assessmentData"].Get("uuid", "");
+    finishedRounds = section["assessmentData"]["iterationScores"].Size();
     age = ageOf(isTestUnfinished ? "previousAge" : "kelvraAge");
     const Json data = section[isTestUnfinished ? "previousAssessmentData" : "assessmentData"];
     test = data.Get("uuid", "");
@@ -46,7 +53,14 @@ struct Level {
       if (begun != other.begun) return begun > other.begun;
     }
     if (age != other.age) return age > other.age;
-    return hasAllLessons && !other.hasAllLessons;
+    if (hasAllLessons != other.hasAllLessons) return hasAllLessons;
+    // If both are in the middle of the same test, the child goes on where more of it is done. A copy without an ID may
+    // not have begun the test yet.
+    const bool isOtherTest = !latestTest.empty() && !other.latestTest.empty() && latestTest != other.latestTest;
+    // After a long absence, a requested test replaces a half-done first one.
+    const bool isReplaced = latestTest.empty() && !isTestRequested && other.isTestRequested;
+    const bool canContinue = isTestUnfinished && other.isTestUnfinished && !isOtherTest && !isReplaced;
+    return canContinue && finishedRounds > other.finishedRounds;
   }
 
  private:
