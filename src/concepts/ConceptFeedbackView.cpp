@@ -73,7 +73,7 @@ void ConceptFeedbackView::ShowMessageView() {
   feedbackInput->BeginEditing();
 }
 
-bool ConceptFeedbackView::HasBadWord() const { return ContainsBadWord(feedbackInput->GetText(), dictionaries); }
+bool ConceptFeedbackView::HasBadWord() const { return ReportContainsBadWord(feedbackInput->GetText(), dictionaries); }
 
 void ConceptFeedbackView::ValidateFeedback() {
   const bool isBad = HasBadWord();

@@ -68,6 +68,7 @@ TEST(StringExtensions, FractionOfARepetitionCountsAsAWholeOne) {
 TEST(StringExtensions, BadWordsAreFoundAsWholeWordsAndForbiddenOnesAnywhere) {
   auto dictionaries = SceneObject::Create("Words", &Stage::Scene())->Add<Dictionaries>();
   dictionaries->badWords.Add("BUM");
+  dictionaries->badWords.Add("GIT");
   dictionaries->badWords.Add("GIT.");  // isn't a pattern, so the full stop doesn't match the x in "gitx"
   dictionaries->forbiddenWords.Add("IDIOT");
   struct Case {
@@ -78,6 +79,10 @@ TEST(StringExtensions, BadWordsAreFoundAsWholeWordsAndForbiddenOnesAnywhere) {
                         {"   ", false},     {"", false},   {"Mia", false}};
   for (auto [text, isBad] : cases) EXPECT_EQ(ContainsBadWord(text, dictionaries), isBad) << text;
   EXPECT_FALSE(ContainsBadWord("bum", nullptr));
+
+  EXPECT_TRUE(ContainsBadWord("617", dictionaries)) << "as a name";
+  EXPECT_FALSE(ReportContainsBadWord("It's 1,617 kg.", dictionaries));
+  EXPECT_TRUE(ReportContainsBadWord("You 8um!", dictionaries));
   Stage::Clear();
 }
 

@@ -320,11 +320,16 @@ TEST_F(ScheduledExercises, CustomSpellingAssignmentsUseExistingStyles) {
   for (const Question& question : exercise.testQuestions) EXPECT_EQ(question.question_type, lookCoverWriteCheck);
 }
 
-// Tablet keyboards add a space after each word. In a word search, the child would have to find that, too.
-TEST_F(ScheduledExercises, WordsByATeacherLoseTrailingSpaces) {
-  auto exercise = ScheduleOwnList("question || ' '");
-  ASSERT_EQ(exercise.practiceQuestions.size(), 15);
-  for (const Question& question : exercise.practiceQuestions) EXPECT_FALSE(question.question.ends_with(' '));
+// Tablet keyboards add a space after each word, and a word from a web page may contain soft hyphens (character 173). In
+// a word search, the child would have to find these, too.
+TEST_F(ScheduledExercises, WordsByATeacherCanBeTypedByAChild) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"'care' || char(173) || 'ful '", "careful"}, {"'can`t'", "can't"}, {"'can´t'", "can't"}};
+  for (const auto& [word, typeableWord] : cases) {
+    const auto exercise = ScheduleOwnList(word);
+    ASSERT_EQ(exercise.practiceQuestions.size(), 15);
+    for (const Question& question : exercise.practiceQuestions) EXPECT_EQ(question.question, typeableWord);
+  }
 }
 
 // In the other styles, the letters would be too small for a finger.

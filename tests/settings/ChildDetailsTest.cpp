@@ -102,6 +102,9 @@ TEST_F(ChildDetailsTest, SchoolCanBeChosenFromTheSearchResults) {
   app->Tap(search->scrollViewContent->Child(0));
   Save();
   EXPECT_EQ(backend->ReceivedBodies("updatemysettings").at(0)["settings"].Get("school_id", 0), 301);
+  ComeBack();
+  OpenLocked("ChildDetailsButton");
+  EXPECT_EQ(child->childSchoolInputField->Placeholder()->GetText(), "Hill School");
 }
 
 // --- Names

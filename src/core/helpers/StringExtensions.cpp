@@ -76,6 +76,11 @@ bool ContainsBadWord(std::string_view text, const Ref<Dictionaries>& dictionarie
          std::ranges::any_of(dictionaries->badWords, isWholeWordInText);
 }
 
+bool ReportContainsBadWord(std::string_view text, const Ref<Dictionaries>& dictionaries) {
+  static const Pattern number(R"(\b\d+\p{L}?\b)");
+  return ContainsBadWord(number.Replace(text, "-"), dictionaries);
+}
+
 std::string ConvertFromLeet(std::string_view text) {
   constexpr std::string_view lettersForDigits = "oiz3asgtbg";  // 3 stays
   std::string result = Culture::Invariant().Lower(text);

@@ -45,6 +45,8 @@ inline std::string FirstToUpper(std::string_view text) {
 // Returns true for forbidden words anywhere in the text, and for bad words on their own. Ignores case, and recognises
 // digits used as letters. Nothing is bad until the word lists have been loaded.
 bool ContainsBadWord(std::string_view text, const Ref<Dictionaries>& dictionaries);
+// The same for a report or feedback, which may contain numbers such as 455 and 45s.
+bool ReportContainsBadWord(std::string_view text, const Ref<Dictionaries>& dictionaries);
 // Converts to lower case, and replaces digits with the letters that they look like: "B4D" gives "bad".
 std::string ConvertFromLeet(std::string_view text);
 

@@ -4,6 +4,7 @@
 #include "core/helpers/CollectionExtensions.h"
 #include "data/QuestionDAO.h"
 #include "engine/values/Chars.h"
+#include "engine/values/Pattern.h"
 #include "engine/values/culture/Culture.h"
 #include "localisation/SubjectName.h"
 #include "localisation/Terms.h"
@@ -107,14 +108,20 @@ static Question PracticeQuestion(Question question) {
   return question;
 }
 
+// Returns a grown-up's word as the child can type or find it. Tablet keyboards add a space after each word, some people
+// type an accent for an apostrophe, and pasted words can contain invisible characters.
+static std::string TypeableWord(const std::string& word) {
+  static const Pattern invisible(R"(\p{Cf})"), accent("[`´]");
+  return Chars::Trim(accent.Replace(invisible.Replace(word, ""), "'"));
+}
+
 Task<ScheduledExerciseData> CustomAssignment(Learner learner) {
   auto [exercise, conceptId] = co_await MakeAssignmentIntro(Constants::Custom);
   if (conceptId == 0) co_return exercise;
   exercise.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, 1, maxQuestions);
   if (!learner.isSpellPracticeTestExercise) co_return exercise;
 
-  // Tablet keyboards add a space after each word. In a word search, the child would have to find that, too.
-  for (Question& question : exercise.questions) question.question = Chars::Trim(question.question);
+  for (Question& question : exercise.questions) question.question = TypeableWord(question.question);
 
   const int quarter = QuarterReachedInAssignment();
   if (IsPracticeEnabled(quarter)) {

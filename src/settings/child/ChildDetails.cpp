@@ -241,6 +241,7 @@ void ChildDetails::ApplyChanges(const Changes& changes) {
     childPasswordInputField->SaveState();
   }
   if (changes.date_of_birth) ApplyDateOfBirth(*changes.date_of_birth);
+  if (changes.school_id) ApplySchool(schoolSearch->currentSchool.schoolName);
   UserManager::SaveStudentSoon();
 }
 
@@ -279,6 +280,13 @@ void ChildDetails::ApplyDateOfBirth(const std::string& date) {
   CurrentStateManager::SetJsonProperty(StateKeys::dateOfBirth, std::to_string(seconds));
   child_details::ShowSaved(childDateOfBirthInputField);
   for (const Ref<SceneObject>& tab : lockedTabs) tab->Get<GrownUpPassword>()->ChangeLockedIconVisibility();
+}
+
+// Doesn't show a tick, which would cover the magnifying glass.
+void ChildDetails::ApplySchool(const std::string& name) {
+  UserManager::student->school_name = name;
+  CurrentStateManager::SetJsonProperty(StateKeys::schoolName, name);
+  childSchoolInputField->Placeholder()->SetText(name);
 }
 
 // --- Actions on the dashboard

@@ -72,4 +72,5 @@ class ChildDetails : public Component {
   void ApplyLastName(const std::string& name);
   void ApplyUsername(const std::string& username);
   void ApplyDateOfBirth(const std::string& date);
+  void ApplySchool(const std::string& name);
 };

@@ -22,7 +22,7 @@ void InputModal::DisplayInputSelection(bool selected) {
 
 void InputModal::DefaultButtonValidation() {
   const std::string text = Input() ? Input()->GetText() : "";
-  const bool isBlocked = ContainsBadWord(text, dictionaries);
+  const bool isBlocked = ReportContainsBadWord(text, dictionaries);
   primaryButton->button->SetPressable(!text.empty() && !isBlocked);
   const Ref<SceneObject> warningRow = secondaryMessageText->object->Parent();
   warningRow->SetActive(isBlocked);
