@@ -36,11 +36,12 @@ void QSClock::ListenToMinuteHand() {
                   [this](const PointerEvent&) { doneButton->SetInteractable(IsInteractionEnabled()); });
 }
 
-// Returns 1 if the minute hand has passed twelve, -1 if it has gone back past twelve, and otherwise 0.
+// Returns 1 if the minute hand has passed twelve, -1 if it has gone back past twelve, and otherwise 0. A quick finger,
+// or one near the centre, skips some minutes, so this assumes that the hand went the shorter way round.
 static int HoursPassed(int oldMinutes, int newMinutes) {
-  constexpr int lastMinutes = 51, firstMinutes = 9;  // a quick finger skips some minutes
-  if (oldMinutes >= lastMinutes && newMinutes <= firstMinutes) return 1;
-  if (newMinutes >= lastMinutes && oldMinutes <= firstMinutes) return -1;
+  const int change = newMinutes - oldMinutes;
+  if (change < -30) return 1;
+  if (change > 30) return -1;
   return 0;
 }
 

@@ -3,8 +3,7 @@
 #include "questionstyles/StyleDriver.h"
 
 // Returns the point on the clock face to which the minute hand points at this time.
-static Hand::Target OnFace(StyleDriver& child, float minutes) {
-  constexpr float radius = 150;
+static Hand::Target OnFace(StyleDriver& child, float minutes, float radius = 150) {
   const float angle = minutes * std::numbers::pi_v<float> / 30;
   return child.Find("clock")->LocalToCanvas().Point(Vec2(std::sin(angle), std::cos(angle)) * radius);
 }
@@ -14,6 +13,7 @@ TEST(QSClockTest, FourMinutesOffIsStillRightEvenAcrossTwelve) {
     std::string asked, start;  // hours|minutes
     std::vector<float> way;    // where the finger goes, in minutes on the clock face
     bool isCorrect;
+    float radius = 150;  // the finger's distance from the middle
   };
   const Case cases[] = {
       {"0|30", "11|50", {50, 58, 6, 16, 25.5f}, true},   // 12:26 is close enough
@@ -21,11 +21,13 @@ TEST(QSClockTest, FourMinutesOffIsStillRightEvenAcrossTwelve) {
       {"12|0", "11|50", {50, 57.5f}, true},              // 11:58 is close to 12:00
       {"-1|-5", "12|10", {10, 2, 55}, true},             // back to 11:55, which is what the negative numbers mean
       {"3|30", "2|20", {20, 30}, false},                 // 2:30, an hour too early
+      {"3|14", "2|46", {46, 14}, true, 40},  // near the middle, where a finger quickly turns the hand by many minutes
+      {"2|46", "3|14", {14, 46}, true, 40},
   };
   for (const Case& example : cases) {
     StyleDriver child({.question_type = "clock", .a = example.asked, .b = example.start});
     std::vector<Hand::Target> stroke;
-    for (float minutes : example.way) stroke.push_back(OnFace(child, minutes));
+    for (float minutes : example.way) stroke.push_back(OnFace(child, minutes, example.radius));
     child.Stroke(stroke);
     child.Tap("doneButton");
     EXPECT_EQ(child.IsCorrect(), example.isCorrect) << example.asked << " with " << example.way.back();
