@@ -7,16 +7,17 @@
 class MagnifyingGlass : public Component, public HandlesBeginDrag, public HandlesDrag {
  public:
   void OnBeginDrag(const PointerEvent& event) override { offset = object->LocalPosition() - event.pressPosition; }
+  void OnDrag(const PointerEvent& event) override { MoveTo(event.position + offset); }
+  void LateUpdate() override { MoveTo(object->LocalPosition()); }  // the window may have become smaller
 
-  void OnDrag(const PointerEvent& event) override {
-    const Vec2 wanted = event.position + offset;
+ private:
+  Vec2 offset;
+
+  void MoveTo(Vec2 wanted) {
     const Vec2 maxOffset = Stage::Size() / 2;
     const float x = std::clamp(wanted.x, -maxOffset.x, maxOffset.x);
     const float y = std::clamp(wanted.y, -maxOffset.y, maxOffset.y);
     object->SetLocalPosition({x, y});
   }
-
- private:
-  Vec2 offset;
 };
 COMPONENT(MagnifyingGlass)

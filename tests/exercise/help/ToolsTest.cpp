@@ -127,6 +127,17 @@ TEST_F(ToolsTest, MagnifierIsHiddenByTheToolsAndOffForTheNextQuestion) {
   EXPECT_FALSE(tools->magnifier->IsActive());
 }
 
+TEST_F(ToolsTest, MagnifierStaysInTheWindowWhenATabletIsTurned) {
+  PlayIn("maths");
+  app.App().Resize(768, 1024);
+  app.Wait(0.3);
+  TapInDrawer("magnifyingGlassButton");
+  app.Drag("lens", Vec2(500, Stage::Size().y - 100));
+  app.App().Resize(1024, 768);
+  app.Wait(0.3);
+  EXPECT_LE(tools->magnifier->Position().y, Stage::Size().y);
+}
+
 TEST_F(ToolsTest, DoubleTapOnTheTabDoesntReportTheQuestion) {
   PlayIn("maths");
   const Vec2 partOfTab(1020, 84);  // where the report button appears when the drawer opens
