@@ -44,6 +44,14 @@ class WizardRewardWorld : public RewardWorld {
   }
   Vec2 AboveCauldron() { return room->cauldronParticlePosition->Position() + Vec2(0, 160); }
   void Pour(const std::string& key) { Carry(room->ShelfPotion(key), AboveCauldron()); }
+  void MakeC2() {
+    Pour("A2");
+    Pour("B2");
+    app->Wait(6);
+    Tap("mixPotionPopup/scrollImage/closeScroll");
+    app->Wait(1);
+  }
+  Ref<PotionView> FloatingPotion() { return room->newPotionPosition->GetInSubtree<PotionView>(); }
   static int UsesLeft(const std::string& potion) { return Stored("potionsOwned").Get(potion, 0); }
   // A picture's name consists of the wizard's key and what he has on: "C1None", "C1Hat", "C1Staff" or "C1Both".
   bool Shows(const std::string& picture) {
@@ -118,6 +126,24 @@ TEST_F(WizardRewardWorld, MixedPotionsMakeOneThatBringsAnotherWizard) {
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(Wizard::PictureOf(State::currentState["spell"]), Assets::LoadPicture("wizard/C2Hat"));
+}
+
+TEST_F(WizardRewardWorld, NewPotionDisappearsOnceAllOfItsKindAreUsed) {
+  BeginWithCauldron(R"({"potionsOwned":{"A2":2,"B2":2,"C2":1,"C4":1}})");
+  MakeC2();
+  for (int usesLeft : {1, 0}) {
+    EXPECT_TRUE(FloatingPotion());
+    Pour("C2");  // from the shelf
+    app->Wait(6);
+    EXPECT_EQ(UsesLeft("C2"), usesLeft);
+  }
+  EXPECT_FALSE(FloatingPotion());
+
+  MakeC2();
+  Carry(FloatingPotion(), "potionsScrollView");
+  Pour("C4");
+  app->Wait(6);
+  EXPECT_FALSE(FloatingPotion()) << "the used-up one mustn't come back";
 }
 
 TEST_F(WizardRewardWorld, TappedPotionSaysHowOftenItCanBeUsed) {

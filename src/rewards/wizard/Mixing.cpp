@@ -74,6 +74,8 @@ Task<void> WizardScene::TransformWizard(Ref<PotionView> potion) {
   PlayBubbleEffect();
   potion->AddUses(-1);
   potion->UpdateVisibility();
+  // Another bottle of this kind may still float above the cauldron. Both share one count, so it may be used up, too.
+  for (const Ref<PotionView>& floating : newPotionPosition->GetAllInSubtree<PotionView>()) floating->UpdateVisibility();
 
   Ref<WizardView> nextWizard;
   for (const Ref<WizardView>& wizard : wizards)

@@ -272,6 +272,15 @@ TEST_F(PetRewardWorld, NothingIsUsedUpIfTheDeviceCancelsTheTouch) {
   EXPECT_EQ(Stored("accessoriesPurchased").Size(), 3u);
 }
 
+TEST_F(PetRewardWorld, ThrownToolFliesAsFastAsTheFingerMoved) {
+  BeginWith("PetCat", {});
+  app->Drag("Hammer", midAir);
+  app->Wait(3);
+  const Vec2 velocity = {600, 300};
+  app->Throw("Hammer", velocity);
+  EXPECT_LT(Distance(app->Find("Hammer")->Get<RigidBody>()->Velocity(), velocity), 60);
+}
+
 TEST_F(PetRewardWorld, ChangingThePetKeepsTheToolsAndTheRobot) {
   BeginWith("RobotHeadOne", firstRobot, wholeRobotIsOnScreen);
   app->Drag("Hammer", midAir);
@@ -478,7 +487,10 @@ TEST_F(PetRewardWorld, PositionsAreKeptIfTheAppIsKilledInTheRoom) {
   const std::string pet = Room()->currentPet->data.name;
   PutOn("TopHat");
   Carry("Football", midAir);
-  app->Drag("Hammer", midAir + Vec2(200, 0));
+  app->Press("Hammer");
+  app->MoveTo(midAir - Vec2(500, 0));
+  app->Wait(0.4);  // otherwise, it would fly
+  app->Release();
   app->Wait(10);
   const Vec2 football = Thing("Football")->object->Position();
   const Vec2 hammer = app->Find("Hammer")->Position();

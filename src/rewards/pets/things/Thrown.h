@@ -1,6 +1,8 @@
 // Shared by accessories and tools: being dragged and thrown.
 #pragma once
 
+#include <algorithm>
+
 #include "engine/objects/Component.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/values/Clock.h"
@@ -17,7 +19,9 @@ class VelocityTracker {
   }
   Vec2 Displacement() const { return newer.place - older.place; }
   Vec2 VelocityFor(Vec2 displacement) const {
-    const float seconds = float(Clock::Now() - older.time);
+    // The lift may only be reported in the frame after the last movement.
+    const double sinceLastMove = Clock::Now() - newer.time;
+    const float seconds = float(std::max(newer.time - older.time, sinceLastMove));
     return seconds > 0 ? displacement / seconds : Vec2();
   }
 
