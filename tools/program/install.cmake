@@ -17,9 +17,9 @@ install(CODE "
 install(PROGRAMS tools/program/launcher DESTINATION ${home})
 install(FILES tools/program/prepare.sh DESTINATION ${home})
 
-# The licences that must come with the fonts, the voices and the instruments. They are missing on minimal systems.
+# The licences that must come with the fonts, voices, words and instruments. They are missing on minimal systems.
 foreach(package fonts-sil-andika fonts-quicksand fonts-noto-color-emoji fonts-noto-cjk fonts-lxgw-wenkai
-    fonts-dejavu-core libflite1 espeak-ng musescore-general-soundfont-small)
+    fonts-dejavu-core libflite1 espeak-ng wbritish musescore-general-soundfont-small)
   install(FILES /usr/share/doc/${package}/copyright DESTINATION share/doc/kelvra RENAME ${package}.txt OPTIONAL)
 endforeach()
 install(FILES docs/credits.md DESTINATION share/doc/kelvra)
