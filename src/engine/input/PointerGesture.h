@@ -20,7 +20,7 @@ class PointerGesture {
   void Press();
   void Move();
   void Lift();
-  void GiveWay();  // to a new finger, if it can be replaced
+  void GiveWay();  // a new finger replaces this one; only if CanBeReplaced()
   void Cancel();   // the system has cancelled the touch: see CancelledTouches.h
   void Update();   // call this every frame while the finger is down
 

@@ -131,8 +131,11 @@ void CFTableCell::SetDragSelectEnabled(bool allowed) {
   const bool isListening = bool(object->Get<PointerEvents>());
   if (!isListening && allowed)
     ListenToPointer(*object, PointerKind::Drag, this, [this](const PointerEvent& event) { OnDragSelect(event); });
-  if (!isListening && !allowed)  // a drag scrolls the page, so only a tap chooses the cell
-    ListenToPointer(*object, PointerKind::Click, this, [this](const PointerEvent& event) { OnPointerUp(event); });
+  if (!isListening && !allowed) {  // a drag scrolls the page, so only a tap chooses the cell
+    ListenToPointer(*object, PointerKind::Click, this, [this](const PointerEvent&) {
+      if (IsSelectable()) ToggleByTap();
+    });
+  }
   object->Get<PointerEvents>()->SetEnabled(IsSelectable());
 }
 
@@ -169,11 +172,7 @@ void CFTableCell::OnDragSelect(const PointerEvent& event) {
   lastDragPosition = event.position;
 }
 
-void CFTableCell::OnPointerUp(const PointerEvent& event) {
-  Table().ShouldToggleAnswerSelection = false;
-  const bool choosesOnClick = event.kind == PointerKind::Click && !CETable::AllowMultipleAnswers();
-  if (choosesOnClick && IsSelectable()) ToggleByTap();
-}
+void CFTableCell::OnPointerUp(const PointerEvent& event) { Table().ShouldToggleAnswerSelection = false; }
 
 void CFTableCell::OnPointerEnter(const PointerEvent& event) {
   const bool isSwiping = Table().ShouldToggleAnswerSelection;
