@@ -417,11 +417,11 @@ TEST_F(CurriculumChecks, AWordKeepsItsOwnHintInTheTest) {
   EXPECT_EQ(questions.at(startOfTest).question, "hen");
 }
 
-TEST_F(CurriculumChecks, WordBuildingQuestionHasASentenceButTheTestHasNone) {
+TEST_F(CurriculumChecks, WordIsBuiltFirstAndDictatedInTheTest) {
   const auto questions = Read(Spelling, words)[0].questions;
   auto fields = [&](size_t i) { return std::tuple(questions.at(i).type, questions[i].question, questions[i].d); };
   constexpr size_t thirdWord = 2, startOfTest = 15;
-  constexpr char buildTheWord[] = "anat", copyTheWord[] = "lcwc";
+  constexpr char buildTheWord[] = "anat", writeTheWord[] = "typete";
   EXPECT_EQ(fields(thirdWord), std::tuple(buildTheWord, "hen", "A hen clucks."));
-  EXPECT_EQ(fields(startOfTest), std::tuple(copyTheWord, "hen", ""));
+  EXPECT_EQ(fields(startOfTest), std::tuple(writeTheWord, "hen", "A hen clucks."));
 }

@@ -1,7 +1,7 @@
 #include "SpellingWords.h"
 
-#include <optional>
 #include <regex>
+#include <string_view>
 
 #include "tools/content/questions/QuestionLine.h"
 
@@ -10,21 +10,15 @@ namespace {
 // Question styles for writing a word.
 const std::string dictation = "typete";          // the child only hears the word
 const std::string lookCoverWriteCheck = "lcwc";  // the word is covered before the child types it
-const std::string typing = "type";               // the same, three times
 
 // Question styles for plain words. Children first build words from their letters, and later write them on their own.
-const char* const plainTypes[] = {"anat", "lcwc", "anat",   "anatwe", "lcwc", "typete", "anatwe", "anat",
-                                  "type", "lcwc", "typete", "anatwe", "type", "lcwc",   "lcwc"};
+const char* const plainTypes[] = {"anat", "lcwc", "anat",   "anatwe", "lcwc", "anat", "anatwe", "anat",
+                                  "type", "lcwc", "typete", "anatwe", "type", "lcwc", "lcwc"};
 
-// Question styles for the repeated words. The placement test asks the last one, so that mustn't show the word.
-const char* const testTypes[] = {"lcwc", "type", "typete", "type", "typete"};
-
-// Every third word is asked again at the end, until all test types have been used. Returns null for the other words.
-std::optional<std::string> TestTypeOf(size_t wordIndex) {
-  const size_t testIndex = wordIndex / 3;
-  const bool isAskedAgain = wordIndex % 3 == 2 && testIndex < std::size(testTypes);
-  if (!isAskedAgain) return {};
-  return testTypes[testIndex];
+// Every third word is asked again at the end. This is the test, so it dictates them.
+bool IsInTest(size_t wordIndex) {
+  constexpr size_t wordsPerConcept = 15;
+  return wordIndex % 3 == 2 && wordIndex < wordsPerConcept;
 }
 
 CurriculumQuestion StyleQuestion(const std::string& line) {
@@ -63,20 +57,17 @@ Word ReadWord(const std::string& line, size_t index) {
     return {{.type = type, .question = found[1], .a = "mis|" + found[2].str() + "|" + found[3].str()}, sentence};
   }
 
-  // If the test at the end dictates the word, don't dictate it here: the child should see it first.
-  const bool isDictatedLater = TestTypeOf(index) == dictation;
-  if (!sentence.empty() && !isDictatedLater) return {{.type = dictation, .question = word, .d = sentence}, sentence};
+  // The child should see the word before the test dictates it.
+  const bool isBuilt = std::string_view(plainType).starts_with("anat");
+  if (IsInTest(index)) return {{.type = isBuilt ? lookCoverWriteCheck : plainType, .question = word}, sentence};
+  if (!sentence.empty()) return {{.type = dictation, .question = word, .d = sentence}, sentence};
   return {{.type = plainType, .question = word}, sentence};
 }
 
-// Asks for the word again, usually in another style.
-CurriculumQuestion RepeatedQuestion(const Word& word, const std::string& testType) {
+CurriculumQuestion TestQuestion(const Word& word) {
   const CurriculumQuestion& first = word.question;
-  CurriculumQuestion repeated{
-      .type = testType, .question = SpelledWord(first), .hint = first.hint, .place = first.place};
-  if (testType == dictation) repeated.d = word.sentence;  // `d` is the sentence that this style reads aloud
-  else if (testType == first.type) repeated.type = testType == typing ? lookCoverWriteCheck : typing;
-  return repeated;
+  return {
+      .type = dictation, .question = SpelledWord(first), .d = word.sentence, .hint = first.hint, .place = first.place};
 }
 
 }  // namespace
@@ -102,8 +93,7 @@ std::vector<CurriculumQuestion> MakeSpellingQuestions(const std::vector<WordLine
   std::vector<CurriculumQuestion> questions;
   for (const Word& word : words) questions.push_back(word.question);
   for (size_t i = 0; i < words.size(); ++i) {
-    const std::optional<std::string> testType = TestTypeOf(i);
-    if (testType) questions.push_back(RepeatedQuestion(words[i], *testType));
+    if (IsInTest(i)) questions.push_back(TestQuestion(words[i]));
   }
   return questions;
 }
