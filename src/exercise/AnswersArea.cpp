@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "concepts/paged/PagedConceptManager.h"
 #include "engine/text/TextGraphic.h"
 #include "engine/ui/Layout.h"
 #include "exercise/help/ExampleAreaResizer.h"
@@ -95,14 +96,15 @@ bool AnswersArea::CanStackAnswers() const {
   return stackedLayout && stackedLayout->object->Width() > 0;
 }
 
-// Returns the arrangements for a question about a picture, starting with the best. The child must be able to see all of
-// the picture clearly, even digits. So before the picture gets smaller, the answers move, and then shrink next to it.
-// In a narrow window, they may only fit if they are stacked, one below the other.
+// Returns the arrangements for a question about a picture or a story, starting with the best. The child must be able to
+// see all of the picture clearly, even digits, and to read the story. So before the example gets smaller, the answers
+// move, and then shrink next to it. In a narrow window, they may only fit if they are stacked, one below the other.
 std::vector<AnswersArea::Arrangement> AnswersArea::LargePictureArrangements(float usualLevel,
                                                                             float roomiestLevel) const {
   const bool isExampleShown = exampleFrame->Parent()->ActiveSelf();
   const bool hasPicture = examplePicture->ActiveSelf();
-  if (!isExampleShown || !hasPicture) return {};
+  const bool hasStory = bool(exampleFrame->GetInSubtree<PagedConceptManager>());
+  if (!isExampleShown || (!hasPicture && !hasStory)) return {};
 
   constexpr int maxAgeForLargestPictures = 6;
   std::vector<float> pictureScales = {0.6f};

@@ -29,6 +29,7 @@ TEST_F(Story, IsShownNextToTheQuestionsThatNeedIt) {
     if (isShown) {
       EXPECT_TRUE(story->currentPage->GetInSubtree<Text>()->GetText().starts_with("Tom lost"));
       EXPECT_FALSE(story->scroll->IsEnabled()) << "the whole story is visible";
+      EXPECT_GE(screen->exampleFrame->Scale().x, 0.6f) << "a six-year-old can read it";
       Picture("english-story");
     }
     AnswerAndGoOn("7");
