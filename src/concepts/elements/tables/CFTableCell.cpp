@@ -131,11 +131,8 @@ void CFTableCell::SetDragSelectEnabled(bool allowed) {
   const bool isListening = bool(object->Get<PointerEvents>());
   if (!isListening && allowed)
     ListenToPointer(*object, PointerKind::Drag, this, [this](const PointerEvent& event) { OnDragSelect(event); });
-  if (!isListening && !allowed) {  // a drag scrolls the page, so only a tap chooses the cell
-    ListenToPointer(*object, PointerKind::Click, this, [this](const PointerEvent&) {
-      if (IsSelectable()) ToggleByTap();
-    });
-  }
+  if (!isListening && !allowed)  // a drag scrolls the page, so only a tap chooses the cell
+    ListenToPointer(*object, PointerKind::Click, this, [this](const PointerEvent& event) { OnElementClicked(event); });
   object->Get<PointerEvents>()->SetEnabled(IsSelectable());
 }
 
@@ -143,6 +140,12 @@ void CFTableCell::OnPointerDown(const PointerEvent& event) {
   if (!IsSelectable()) return;
   Table().Page().PrioritiseElement(Table());
   if (CETable::AllowMultipleAnswers()) ToggleByTap();
+}
+
+// Also called for a tap on the cell's speaker.
+void CFTableCell::OnElementClicked(const PointerEvent& event) {
+  const bool hasToggledOnPress = CETable::AllowMultipleAnswers();
+  if (!hasToggledOnPress && IsSelectable()) ToggleByTap();
 }
 
 void CFTableCell::ToggleByTap() {

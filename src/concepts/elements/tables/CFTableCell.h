@@ -41,7 +41,7 @@ class CFTableCell : public Frame,
   void ShowBoxResult(bool isCorrect);  // the tick or cross is on the box, not on the cell
 
   void OnElementPressed(const PointerEvent& event) override { OnPointerDown(event); }
-  void OnElementClicked(const PointerEvent& event) override { OnPointerUp(event); }
+  void OnElementClicked(const PointerEvent& event) override;
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;
   void OnPointerEnter(const PointerEvent& event) override;

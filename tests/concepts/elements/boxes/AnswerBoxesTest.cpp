@@ -5,6 +5,7 @@
 #include "concepts/elements/boxes/CETextInput.h"
 #include "concepts/elements/tables/CETable.h"
 #include "concepts/scrolling/PageFixture.h"
+#include "concepts/scrolling/around/TextSpeaker.h"
 
 TEST(TypedNumber, IsFormattedAndLimitedAsTheChildTypes) {
   const struct {
@@ -597,6 +598,19 @@ TEST_F(EnglishAnswerBoxes, OnlyOneCellIsSelectedAndDraggingScrollsThePage) {
   app.Drag(Cell(2, 0), Cell(2, 0)->object->Position() - Vec2(0, 200));
   EXPECT_GT(page->scrollView->Position().y, position);
   EXPECT_EQ(ChosenCells(), "...") << "scrolling chooses nothing";
+}
+
+TEST_F(EnglishAnswerBoxes, TapOnTheSpeakerInACellSelectsIt) {
+  ConceptData lesson =
+      LessonOf("One.\nTwo.\nThree.\nFour.\nyour turn\npick: Tap the verb.\n  The | pig | ?eats", false);
+  for (CDElement& word : LastLayoutOf(lesson).tableCellFrames[1].elements) {
+    word.hideSpeaker = false;
+    word.spokenText = "pig";
+  }
+  Open(lesson);
+  ASSERT_TRUE(ScrollTo(app, *page, *Cell(1, 0)->object));
+  Tap(Cell(1, 0)->object->GetInSubtree<TextSpeaker>());
+  EXPECT_EQ(ChosenCells(), ".x.");
 }
 
 TEST_F(EnglishAnswerBoxes, SecondTapSelectsTheCellIfTheFirstHasOnlyStoppedThePage) {
