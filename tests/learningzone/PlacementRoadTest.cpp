@@ -159,3 +159,12 @@ TEST_F(PlacementRoad, StaysInTheLearningZoneIfThereAreNoQuestions) {
   Finish(zone->StartCalibration());
   EXPECT_EQ(nextScene, "");
 }
+
+// The child may have finished the test on another device while the introduction was open here.
+TEST_F(PlacementRoad, DoesntStartAgainIfTheTestIsDone) {
+  SignInGuest("maths");
+  Open();
+  Set("assessmentDone", true);
+  Finish(zone->StartCalibration());
+  EXPECT_EQ(nextScene, "");
+}

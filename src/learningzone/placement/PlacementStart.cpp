@@ -106,6 +106,9 @@ Task<void> ZonePlacement::StartCalibration() {
     co_return SceneParameters::LoadScene("ExerciseIntro", {.exercise = ExerciseNames::learn});
   }
 
+  // The child may have finished the test on another device while the introduction was open here.
+  if (CurrentStateManager::IsAssessmentDone()) co_return;
+
   StoreDateOfBirthIfMissing();
   const int confidence = int(StoredSettings::GetNumber("CalibrationDifficulty", 3));
   const std::optional<Question> firstQuestion =
