@@ -1,6 +1,7 @@
 #include "learningzone/LearningZone.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "core/BuildSettings.h"
@@ -107,9 +108,11 @@ static bool MergeIntoDocument(const Json& serverDocument) {
 // from the old date, and send it back. But if another date was entered here, keeps that, because the backend may not
 // have it yet. The next level test sends it again.
 static void TakeOverDateOfBirth(const std::string& received, bool wasChangedHere) {
-  static std::string replacedDate;  // the backend's date when another one was entered here
+  static std::map<int, std::string> replacedDates;  // by child ID: the backend's date when another one was entered here
+  std::string& replacedDate = replacedDates[UserManager::student->id];
   if (wasChangedHere) replacedDate = received;
   if (received == replacedDate) return;
+  replacedDate.clear();  // the backend has a newer one by now
 
   const std::optional<DateTime> date = ParseDateTime(received);
   const bool isNew = date && ToUnixSeconds(*date) != CurrentStateManager::GetJsonProperty(StateKeys::dateOfBirth);
@@ -175,7 +178,7 @@ Task<bool> LearningZone::FetchPlansOfGrownUps() {
   const auto reply =
       co_await NetworkManager::Instance->GetInitialData(child.id, child.api_token, BuildSettings::Instance->productId);
   const bool isStillSignedIn = UserManager::student && UserManager::student->id == child.id;
-  if (!isStillSignedIn || !reply.data) co_return false;
+  if (!isStillSignedIn || reply.error || !reply.data) co_return false;
 
   const ZoneLoader::InitialDataSnapshot loadedData = load->initialDataSnapshot;  // null if the path was loaded offline
   const bool hasNewPlans = !loadedData || PlansIn(*reply.data) != PlansIn(*loadedData);

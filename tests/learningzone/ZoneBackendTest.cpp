@@ -492,14 +492,16 @@ TEST_F(ZoneBackend, ComingBackWithoutNewPlansLeavesTheTimestamp) {
 
 TEST_F(ZoneBackend, ClassmatesStayIfTheRequestForNewPlansFails) {
   SignInOnline(placed);
-  AnswerStartData(R"({"settings":{"leaderboards_unlocked":true}})");
+  AnswerStartData(R"({"settings":{"leaderboards_unlocked":true},"rewards":[{"id":6,"reward_status_id":1}]})");
   OpenAndLoad();
   app.Wait(2);
-  AnswerSignIn(CurrentStateManager::currentState.Copy());
-  backend->server.AnswerNext("POST", "/api/getinitialdata", {.status = 500});
-  ComeBack();
-  ASSERT_TRUE(zone->initialData->data);
-  EXPECT_TRUE(zone->initialData->data->settings.leaderboards_unlocked);
+  for (const HttpAnswer& failure : {HttpAnswer{.status = 500}, {.body = R"({"error":true,"data":{}})"}}) {
+    AnswerSignIn(CurrentStateManager::currentState.Copy());
+    backend->server.On("POST", "/api/getinitialdata", [=](const HttpRequest&) { return failure; });
+    ComeBack();
+    ASSERT_TRUE(zone->initialData->data);
+    EXPECT_TRUE(zone->initialData->data->settings.leaderboards_unlocked);
+  }
 }
 
 TEST_F(ZoneBackend, AssignmentFromTheBackendCanBeStarted) {
