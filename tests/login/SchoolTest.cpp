@@ -117,9 +117,16 @@ TEST_F(SchoolTest, NewPupilGetsAFreeUserNameAndAnEasyPassword) {
 
 // Some children add an emoji to their name, but the next computer may have no keys for it.
 TEST_F(SchoolTest, ProposedUsernameHasNoEmoji) {
-  FillInNewPupil("Ava 🦄❤️☺\uFE0E1️⃣");
+  FillInNewPupil("Ava\u200B 🦄👩\u200D🚀❤️☺\uFE0E1️⃣");
   NextOf("registerStudentView");
   EXPECT_EQ(Form()->usernameText->GetText(), "ava1");
+}
+
+// Otherwise, the name that the pupil types on the next computer would be another one.
+TEST_F(SchoolTest, ProposedUsernameKeepsInvisibleLettersOfTheName) {
+  FillInNewPupil("ශ්\u200Dරී");
+  NextOf("registerStudentView");
+  EXPECT_EQ(Form()->usernameText->GetText(), "ශ්\u200Dරී");
 }
 
 TEST_F(SchoolTest, PupilCanKeepTheirPasswordAfterANewOneIsRefused) {

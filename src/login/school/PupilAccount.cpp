@@ -25,8 +25,9 @@
 // Returns the name in small letters, without characters that aren't allowed in a username or that the pupil may not
 // find on the next keyboard. A tablet may correct a name to "Zoë", and some children add an emoji.
 static std::string ToUsername(const std::string& firstName) {
-  // U+FE0E and U+FE0F choose how an emoji is drawn, and U+20E3 draws a key around a digit.
-  static const Pattern pictures(R"([\p{So}\p{Sk}\p{Cf}\x{FE0E}\x{FE0F}\x{20E3}])");
+  // U+FE0E and U+FE0F choose how an emoji is drawn, and U+20E3 draws a key around a digit. U+200C and U+200D are the
+  // only invisible characters that stay, because they belong to some names. But U+200D also joins two emoji.
+  static const Pattern pictures(R"([\p{So}\p{Sk}\x{FE0E}\x{FE0F}\x{20E3}]\x{200D}?|[^\P{Cf}\x{200C}\x{200D}])");
   std::string name = Culture::Invariant().Lower(Culture::TransliterateToLatin(firstName));
   std::erase_if(name, [](char sign) { return FormValidation::forbiddenUsernameCharacters.contains(sign); });
   const std::string plainName = pictures.Replace(name, "");
