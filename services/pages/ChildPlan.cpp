@@ -68,8 +68,9 @@ Html ShowGoals(Visit& visit) {
   return ChildNavigation(visit) + Fill(R"(<div class="children"><section class="card"><h2>Stars a week</h2>
 <p>How many stars should your child earn each week? If you leave a field empty, Kelvra sets the target: about six
 exercises' worth, or four in times tables.</p>
-{}<p class="hint">Each exercise earns five to fifteen stars. Until your child reaches the target, “Friends” and the
-pages for spending stars, such as “My robot”, stay locked. Your PIN opens them.</p></section>
+{}<p class="hint">Each exercise earns five to fifteen stars. Once your child has reached the target for the first time,
+“Friends” and the pages for spending stars, such as “My robot”, are locked whenever the week's stars are below it. Your
+PIN opens them.</p></section>
 <section class="card"><h2>Level</h2>
 <p>The learning age is the age at which most children learn what your child is learning now. It goes up with every new
 lesson.</p>{}
@@ -131,7 +132,9 @@ static Html AssignmentRows(const Visit& visit, const Product& product) {
     const bool isPackaged = topic != topics.end();
     if (!isPackaged) continue;
     const Html caption = Fill("Remove<span class=\"unseen\"> {}</span>", topic->title);
-    rows += Fill("<li><b>{}</b> <span>{}</span> {}</li>", topic->title, NameOf(product),
+    // Otherwise, parents would wonder why the assignment is still here after its first part.
+    const char* parts = product.section == spelling ? ": three practices, then a test" : "";
+    rows += Fill("<li><b>{}</b> <span>{}{}</span> {}</li>", topic->title, NameOf(product), parts,
                  Choice("remove", std::to_string(assignment.id), caption));
   }
   return rows;

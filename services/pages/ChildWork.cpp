@@ -103,7 +103,7 @@ static Html DifficultTopicsPart(const SubjectWork& work) {
     const Difficulty& difficulty = work.difficult[i];
     topics += Fill("<li><b>{}</b> {}</li>", difficulty.topic.title, MistakesIn(difficulty));
   }
-  return Fill(R"(<h3>Needs practice</h3><ul class="topics">{}</ul>)", topics);
+  return Fill(R"(<h3>Mistakes</h3><ul class="topics">{}</ul>)", topics);
 }
 
 static Html SubjectCard(const SubjectWork& work) {
