@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <functional>
 #include <map>
+#include <ranges>
 #include <set>
 
 #include "engine/storage/Files.h"
@@ -110,7 +111,7 @@ TEST_F(CurriculumChecks, ErrorsNameTheLineOfAnIncompleteConcept) {
            {Spelling, "zebra", "owl", "the games need a word of 5 to 8 plain letters"},
            {Spelling, ": Two goats ate.", "", ":18: \"goats\" is only heard, so it needs a sentence"},
            {Spelling, " [A pig grunts.]", "", ":7: \"pig\" is only heard"},
-           {Spelling, ": A duck swims.", "", ":9: \"duck\" is only heard"}}) {
+           {Spelling, ": A lion roars.", "", ":12: \"lion\" is only heard"}}) {
     SCOPED_TRACE(after);
     const std::string completeConcept = product == Maths ? sums : wordsForGames;
     const std::string message = ProblemsOf([&](Problems& problems) {
@@ -417,11 +418,12 @@ TEST_F(CurriculumChecks, AWordKeepsItsOwnHintInTheTest) {
   EXPECT_EQ(questions.at(startOfTest).question, "hen");
 }
 
-TEST_F(CurriculumChecks, WordIsBuiltFirstAndDictatedInTheTest) {
+// Otherwise, a child who can't spell yet never gets past a test.
+TEST_F(CurriculumChecks, SpellingTestShowsTwoWordsAndDictatesTheOthers) {
   const auto questions = Read(Spelling, words)[0].questions;
-  auto fields = [&](size_t i) { return std::tuple(questions.at(i).type, questions[i].question, questions[i].d); };
-  constexpr size_t thirdWord = 2, startOfTest = 15;
-  constexpr char buildTheWord[] = "anat", writeTheWord[] = "typete";
-  EXPECT_EQ(fields(thirdWord), std::tuple(buildTheWord, "hen", "A hen clucks."));
-  EXPECT_EQ(fields(startOfTest), std::tuple(writeTheWord, "hen", "A hen clucks."));
+  std::vector<std::string> test;
+  for (const CurriculumQuestion& question : questions | std::views::drop(15))
+    test.push_back(question.type + ": " + question.question + ", " + question.d);
+  EXPECT_THAT(test, testing::ElementsAre("lcwc: hen, ", "lcwc: duck, ", "typete: lion, A lion roars.",
+                                         "typete: ant, An ant crawls.", "typete: goats, Two goats ate."));
 }

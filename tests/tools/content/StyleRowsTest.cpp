@@ -59,13 +59,13 @@ TEST_F(StyleRowsTest, RuleSkipsValuesThatWouldDivideByZero) {
   }
 }
 
-// Every third word is dictated at the end.
+// Every third word is asked again at the end. The first of them is shown.
 TEST_F(StyleRowsTest, StyleLineCountsAsOneOfTheWordsInSpelling) {
   auto rows = MakeSpellingQuestions({{"cat"}, {"dog"}, {"style prefix: happy | un|dis | | | x"}}, "Listen.");
   ASSERT_EQ(rows.size(), 4u);
   EXPECT_THAT(FieldsOf(rows[2]), testing::ElementsAre("prefix", "happy", "un|dis", "", "", "x"));
-  constexpr char writeTheWord[] = "typete";
-  EXPECT_THAT(FieldsOf(rows[3]), testing::ElementsAre(writeTheWord, "happy", "", "", "", ""));
+  constexpr char copyTheWord[] = "lcwc";
+  EXPECT_THAT(FieldsOf(rows[3]), testing::ElementsAre(copyTheWord, "happy", "", "", "", ""));
 }
 
 TEST_F(StyleRowsTest, ErrorsNameTheLineThatCannotBePlayed) {

@@ -15,11 +15,15 @@ const std::string lookCoverWriteCheck = "lcwc";  // the word is covered before t
 const char* const plainTypes[] = {"anat", "lcwc", "anat",   "anatwe", "lcwc", "anat", "anatwe", "anat",
                                   "type", "lcwc", "typete", "anatwe", "type", "lcwc", "lcwc"};
 
-// Every third word is asked again at the end. This is the test, so it dictates them.
+// Every third word is asked again at the end, as the test.
 bool IsInTest(size_t wordIndex) {
   constexpr size_t wordsPerConcept = 15;
   return wordIndex % 3 == 2 && wordIndex < wordsPerConcept;
 }
+
+// The test shows its first two words before the child writes them. Two right words are enough to go on, so nobody gets
+// stuck at a test.
+bool IsDictatedInTest(size_t wordIndex) { return wordIndex >= 6; }
 
 CurriculumQuestion StyleQuestion(const std::string& line) {
   auto rule = ReadQuestionLine(line);
@@ -64,10 +68,13 @@ Word ReadWord(const std::string& line, size_t index) {
   return {{.type = plainType, .question = word}, sentence};
 }
 
-CurriculumQuestion TestQuestion(const Word& word) {
+CurriculumQuestion TestQuestion(const Word& word, bool isDictated) {
   const CurriculumQuestion& first = word.question;
-  return {
-      .type = dictation, .question = SpelledWord(first), .d = word.sentence, .hint = first.hint, .place = first.place};
+  return {.type = isDictated ? dictation : lookCoverWriteCheck,
+          .question = SpelledWord(first),
+          .d = isDictated ? word.sentence : "",  // otherwise, the child could copy the word from its sentence
+          .hint = first.hint,
+          .place = first.place};
 }
 
 }  // namespace
@@ -93,7 +100,7 @@ std::vector<CurriculumQuestion> MakeSpellingQuestions(const std::vector<WordLine
   std::vector<CurriculumQuestion> questions;
   for (const Word& word : words) questions.push_back(word.question);
   for (size_t i = 0; i < words.size(); ++i) {
-    if (IsInTest(i)) questions.push_back(TestQuestion(words[i]));
+    if (IsInTest(i)) questions.push_back(TestQuestion(words[i], IsDictatedInTest(i)));
   }
   return questions;
 }
