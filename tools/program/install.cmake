@@ -1,6 +1,8 @@
 # For `cmake --install build/release --prefix FOLDER`, which `./run install FOLDER` calls after building everything.
 set(home lib/kelvra)
 install(TARGETS kelvra services DESTINATION ${home}/bin)
+# Clips are named after their content, so those of the last version would stay for good.
+install(CODE "file(REMOVE_RECURSE \"\$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/${home}/content/speech\")")
 # Leaves out files with "new" in their names, because `run` is still writing them in the background.
 install(DIRECTORY ${CMAKE_BINARY_DIR}/../content DESTINATION ${home} PATTERN fonts EXCLUDE PATTERN "*.new*" EXCLUDE)
 # The catalogue only has links to this machine's fonts, so this copies the fonts under the links' names, which the app

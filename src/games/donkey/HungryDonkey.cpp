@@ -106,7 +106,8 @@ void HungryDonkey::CompleteQuestion(bool questionAnswered) {
 
 void HungryDonkey::Praise() {
   questionLabel->SetText(Terms::wellDoneNowWaterCarrots());
-  wellDone->Play();
+  constexpr float restOfLastNumber = 0.4f;  // long ones, such as "twenty-four", are still being spoken
+  TweenSequence(this).Wait(restOfLastNumber).Call(this, [this] { wellDone->Play(); });
 }
 
 // They have eaten all carrots.

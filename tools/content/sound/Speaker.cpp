@@ -25,8 +25,8 @@ extern "C" cst_voice* register_cmu_us_awb(const char* folder);
 namespace {
 
 // If these are changed, everything is spoken again.
-constexpr char wayOfSpeaking[] = "awb 3";
-constexpr char wayOfOtherVoices[] = "espeak 1 ";
+constexpr char wayOfSpeaking[] = "awb 4";
+constexpr char wayOfOtherVoices[] = "espeak 2 ";
 constexpr float slowness = 1.15f;
 
 using WordSounds = std::map<std::string, std::string>;
@@ -95,13 +95,13 @@ std::string ForTheVoice(std::string text) {
 // Cuts pauses at both ends, because clips are played in a row, and should start as soon as the child taps the speaker.
 // Leaves a margin for soft sounds.
 std::span<const short> WithoutPauses(std::span<const short> all, int samplesPerSecond) {
-  const auto isHeard = [](short sample) { return std::abs(sample) > 400; };
+  const auto isHeard = [](short sample) { return std::abs(sample) > 150; };
   const ptrdiff_t pauseBefore = std::ranges::find_if(all, isHeard) - all.begin();
   const ptrdiff_t pauseAfter = std::find_if(all.rbegin(), all.rend(), isHeard) - all.rbegin();
   const bool isSilent = pauseBefore == std::ssize(all);
   if (isSilent) return all;
 
-  const ptrdiff_t margin = samplesPerSecond * 15 / 100;
+  const ptrdiff_t margin = samplesPerSecond * 3 / 100;
   const ptrdiff_t cutBefore = std::max<ptrdiff_t>(pauseBefore - margin, 0);
   const ptrdiff_t cutAfter = std::max<ptrdiff_t>(pauseAfter - margin, 0);
   return {all.begin() + cutBefore, all.end() - cutAfter};
@@ -113,9 +113,15 @@ bool IsMissing(const SpeechJob& job) {
   return std::filesystem::file_size(job.file, noFile) == 0 || noFile;
 }
 
+// Short texts are clearer, because a child can guess less in them. For all texts, that would take a third more space.
+int KilobitsFor(const std::string& text) {
+  constexpr size_t shortLength = 40;
+  return text.size() <= shortLength ? 24 : 18;
+}
+
 void Write(const SpeechJob& job, std::span<const short> said, int samplesPerSecond) {
   WriteMp3(job.file, WithoutPauses(said, samplesPerSecond), samplesPerSecond,
-           {.kilobits = 18, .fewerWhereEnough = true});
+           {.kilobits = KilobitsFor(job.text), .fewerWhereEnough = true});
 }
 
 // Speaks as slowly and as loudly as the English voice. Runs espeak-ng as a separate program, because of its licence.
@@ -139,10 +145,33 @@ void SpeakInOtherVoice(const SpeechJob& job) {
   Write(job, samples, samplesPerSecond);
 }
 
+// The voice's "f" and "th" are so soft that they can't be heard on their own, as in "/f/ is for feather".
+void AmplifySoftSounds(const cst_utterance& said, cst_wave& wave) {
+  constexpr int gain = 5;
+  const auto isPause = [](const cst_item* phone) {
+    return phone && std::string_view(item_feat_string(phone, "name")) == "pau";
+  };
+  const auto endOf = [&wave](const cst_item* phone) {
+    return std::min(wave.num_samples, int(item_feat_float(phone, "end") * float(wave.sample_rate)));
+  };
+
+  for (cst_item* phone = relation_head(utt_relation(&said, "Segment")); phone; phone = item_next(phone)) {
+    const std::string_view name = item_feat_string(phone, "name");
+    const bool isSoft = name == "f" || name == "th";
+    const bool isOnItsOwn = isPause(item_prev(phone)) && isPause(item_next(phone));
+    if (!isSoft || !isOnItsOwn) continue;
+
+    const int start = endOf(item_prev(phone));
+    const int end = endOf(phone);
+    for (int i = start; i < end; ++i) wave.samples[i] = short(std::clamp(wave.samples[i] * gain, -32767, 32767));
+  }
+}
+
 void Speak(const FliteVoice& voice, const SpeechJob& job) {
   if (job.voice != englishVoice) return SpeakInOtherVoice(job);
   FliteVoice::Utterance said = voice.Say(ForTheVoice(job.text));
-  const cst_wave* wave = utt_wave(said.get());
+  cst_wave* wave = utt_wave(said.get());
+  AmplifySoftSounds(*said, *wave);
   Write(job, {wave->samples, size_t(wave->num_samples)}, wave->sample_rate);
 }
 
