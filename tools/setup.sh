@@ -18,7 +18,13 @@ in_turn() {
 }
 
 # install_packages [FILE…]: installs the packages listed in tools/packages.txt and in these files
-install_packages() { in_turn packages install_alone "$@"; }
+install_packages() {
+  if ! command -v dpkg-query >/dev/null; then
+    echo "This needs Debian 12 or 13, because it installs Debian's packages." >&2
+    return 1
+  fi
+  in_turn packages install_alone "$@"
+}
 install_alone() {
   begin_anew_after_upgrade
   local missing installed
