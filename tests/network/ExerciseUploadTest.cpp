@@ -208,6 +208,7 @@ TEST_F(ExerciseUploadTest, ExerciseIsKeptIfItCannotConnectEvenIfTheProbeWorks) {
 TEST_F(ExerciseUploadTest, ExerciseIsSentAgainAfterATimeoutABusyBackendOrALoginPage) {
   const HttpAnswer answers[] = {{.kind = HttpAnswer::Kind::Hang},
                                 {.status = 503},
+                                {.status = 429},
                                 {.status = 401},  // the token has expired
                                 {.status = 302, .headers = {{"Location", "/login"}}},
                                 {.body = "<html>Log in to the school's network</html>"}};
