@@ -125,14 +125,18 @@ bool Element::IsInTableCell() const { return IsInFrameWithRole(*this, Frame::Rol
 bool Element::IsInTableCellUserSelect() const { return IsInTableCell() && Parent()->UserCanSelectCells(); }
 bool Element::UsesToolbox() const { return ConceptConstants::toolboxElements.Contains(Type()) && !IsInTableCell(); }
 
+// Lessons can't be skipped, so without the answer, some children would be stuck. But first, they have to open the hint
+// without it, and make a mistake.
+static bool MayShowAnswer(const Element& element) {
+  const Element& task = *element.object->GetOutermostInParents<Element>();  // a box may be part of a sentence or table
+  auto hasMistake = [](const Ref<Element>& part) {
+    const bool isTable = part->Type() == ConceptConstants::elementTable;  // is also marked wrong if a box is empty
+    return part->hasBeenAnsweredIncorrectly && !isTable;
+  };
+  return task.hintUsed && std::ranges::any_of(task.object->GetAllInSubtree<Element>(), hasMistake);
+}
+
 std::vector<HintStep> Element::Hint() const {
   if (!AllowHint()) return {};
-  const size_t stepCount =
-      std::min({record.hintContentTypes.size(), record.hintContent.size(), record.hintContentAudio.size()});
-  std::vector<HintStep> steps;
-  for (size_t i = 0; i < stepCount; i++) {
-    steps.push_back(
-        {.kind = record.hintContentTypes[i], .content = record.hintContent[i], .speech = record.hintContentAudio[i]});
-  }
-  return steps;
+  return HintStepsOf(record, /*withAnswer=*/MayShowAnswer(*this));
 }

@@ -6,16 +6,11 @@
 #pragma once
 
 #include "concepts/scrolling/ConceptConstants.h"
-#include "concepts/scrolling/ConceptData.h"
+#include "concepts/scrolling/HintSteps.h"
 #include "engine/input/Pointer.h"
 
 class Frame;
 class TBButton;
-
-struct HintStep {
-  std::string kind;  // "text" or "image"
-  std::string content, speech;
-};
 
 class Element : public Component, public HandlesPointerDown {
  public:

@@ -64,8 +64,8 @@ class AroundThePage : public ScrollingPageFixture {
         "your turn\nnumber: 8 × 4 = __ | 32\n  hint: Each full row is 10.\n"
         "  hint: You need 3 full rows and 2 more.\n  hint: Three.");
     CDElement& task = LastLayoutOf(lesson).frames.at(0).elements.at(0);
-    task.hintContentTypes.back() = "image";
-    task.hintContent.back() = "array_2_5";
+    task.hintContentTypes.at(2) = "image";
+    task.hintContent.at(2) = "array_2_5";
     page->autoPlaying = false;
     Open(lesson);
     ASSERT_TRUE(ScrollTo(app, *page, *Nth<CETextInput>()->object));
@@ -208,6 +208,28 @@ TEST_F(AroundThePage, HintThatIsOpenedAgainStartsOverButCountsOnce) {
   EXPECT_EQ(hint->pageCount->GetText(), "1 / 2");
   EXPECT_EQ(page->hintsUsed, 1);
   app.Picture("around-hint-pad");
+}
+
+TEST_F(AroundThePage, HintHasTheAnswerOnceTheChildHasTriedWithoutIt) {
+  // The sentence or table has the hint, but the mistake is in its box.
+  for (const char* task : {"number: 8 × 4 = __ | 32\n  hint: Each full row is 10.", "table: Double it.\n  16 | ?32"}) {
+    SCOPED_TRACE(task);
+    OpenTask<CETextInput>(task);
+    const auto lastStep = [&] {
+      Tap("hintButton");
+      const std::string text = page->toolbox->hintModal->segments.back().content;
+      Tap("hintButton");
+      return text;
+    };
+    const std::string answer = "The answer is 32.";
+    EXPECT_NE(lastStep(), answer);
+    Check();
+    EXPECT_NE(lastStep(), answer) << "an empty box isn't a mistake";
+
+    Tap(Nth<CETextInput>());
+    for (const Key key : {Key::Digit1, Key::Return}) app.PressKey(key);
+    EXPECT_EQ(lastStep(), answer);
+  }
 }
 
 TEST_F(AroundThePage, SpeakerOfAWordDoesntWaitForThePreviousWord) {

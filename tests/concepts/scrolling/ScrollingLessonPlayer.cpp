@@ -48,7 +48,7 @@ void ExpectMedia(const ScrollingConceptManager& page) {
   for (const Ref<TextSpeaker>& speaker : page.page->GetAllInSubtree<TextSpeaker>()) ExpectClip(speaker->content);
   for (const Ref<Element>& element : page.page->GetAllInSubtree<Element>()) {
     const CDElement& record = element->record;
-    ExpectHintMedia(element->Hint());
+    for (const bool withAnswer : {false, true}) ExpectHintMedia(HintStepsOf(record, withAnswer));
     std::vector<std::string> pictures = {record.tileCounterImageName, record.unsortedCounterImageName,
                                          record.startingCounterImageName, record.surplusCounterImageName};
     if (record.type == "image") pictures.push_back(record.imageName);

@@ -195,14 +195,31 @@ TEST(ScrollingForm, RejectsWhatThePageWouldClampOrCouldNotMark) {
   }
 }
 
+TEST(ScrollingForm, HintEndsWithTheAnswerUnlessTryingIsEnough) {
+  const std::string usualHint = "Read the part above again.";
+  const std::pair<const char*, std::vector<std::string>> cases[] = {
+      {"number: 5000 + 21 = __ | 5021\n  hint: Add.", {"Add.", "The answer is 5,021."}},
+      {"number: What is 2 - 5? | -3", {usualHint, "The answer is −3."}},
+      {"number: 3 × £0.80 = £__ | 2.40", {usualHint, "The answer is 2.40."}},
+      {"fraction: How much is left? | 1 3/4", {usualHint, R"(The answer is 1\frac{3}{4}.)"}},
+      {"clock: Show half past three. | 3:30", {usualHint, "clock_3_30"}},
+      {"clock: Show half past three in the afternoon. | 15:30", {usualHint, "The answer is 15:30."}},
+      {"table: Double them.\n  4 | ?8\n  5 | ?10", {usualHint, "The answers are 8, then 10."}},
+      {"pick: Tap the even numbers.\n  ?2 | 3 | ?4", {}},
+      {"line: Find 7. | 0..10 | 7", {}}};
+  for (const auto& [lines, steps] : cases)
+    EXPECT_EQ(FromJson<CDLayout>(LastLayout(lines)).frames[0].elements.back().hintContent, steps) << lines;
+}
+
 TEST(ScrollingForm, SpeakersAndHintPagesHaveClipsAndPicturesHaveKeys) {
   MadeLesson made =
       MadeOf("#Cat A *cat*.\nnumber: 2 × __ | 4\n  say: Twice what?\n  hint: A.\n  hint: B.\n  hint: [1/2]");
   const char* const title = "Test";
   const char* const firstPageOfHint = "ay., B.";  // a page has two steps; the voice needs "ay" to say the letter A
   const char* const secondPageOfHint = "one half";
+  const char* const secondPageWithAnswer = "one half, The answer is four.";
   std::map<std::string, std::string> clips;
-  for (const char* spoken : {title, "A cat.", "Twice what?", firstPageOfHint, secondPageOfHint})
+  for (const char* spoken : {title, "A cat.", "Twice what?", firstPageOfHint, secondPageOfHint, secondPageWithAnswer})
     clips["CEA/KelvraCreator/" + *ConceptAudio::AudioKeyForProduct(spoken, "eng", 1)] = spoken;
   EXPECT_EQ(made.clips, clips);
   EXPECT_THAT(made.pictures, ElementsAre(testing::Pair("Scrolling/Cat", "Cat")));

@@ -47,7 +47,7 @@ void PackLessons(PackagePart& part) {
 CONTENT_KIND(PackLessons, "lessons", "content/lessons", "content/questions", "content/speech/pronunciation.list",
              "src/concepts/LessonList.h", "src/concepts/SpeechKeys.h", "src/concepts/paged/CEStructures.h",
              "src/concepts/paged/elements/ElementSizes.h", "src/concepts/scrolling/ConceptData.h",
-             "src/concepts/scrolling/PageMetrics.h")
+             "src/concepts/scrolling/HintSteps.h", "src/concepts/scrolling/PageMetrics.h")
 
 }  // namespace
 

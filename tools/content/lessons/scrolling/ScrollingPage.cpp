@@ -4,7 +4,9 @@
 
 #include <algorithm>
 
+#include "Hints.h"
 #include "concepts/SpeechKeys.h"
+#include "concepts/scrolling/HintSteps.h"
 #include "tools/content/SoundMarks.h"
 #include "tools/content/lessons/RecordKeys.h"
 
@@ -45,28 +47,13 @@ CDLayout Section(const std::string& section) { return {.type = "section", .secti
 
 int HeightOf(const CDLayout& layout) { return layout.type == "section" ? sectionHeight : layout.height; }
 
-void AddHints(const WordLine& line, CDElement& element) {
-  const auto add = [&](const char* type, const std::string& content, const std::string& spoken) {
-    element.hintContentTypes.push_back(type);
-    element.hintContent.push_back(content);
-    element.hintContentAudio.push_back(spoken);
-  };
-  for (const std::string& hint : line.Below("hint")) {
-    auto [picture, text] = SplitPicture(hint);
-    if (!picture.empty()) add("image", picture, "");
-    if (!text.empty()) add("text", AsFormula(text), SpokenLessonText(text));
-  }
-}
-
 // Each page of a hint shows two steps, with one speaker button for both.
-void NoteHints(LessonAssets& assets, const CDElement& element, const Place& place, CurriculumProduct product) {
-  const size_t steps =
-      std::min({element.hintContent.size(), element.hintContentAudio.size(), element.hintContentTypes.size()});
-  for (size_t first = 0; first < steps; first += 2) {
+void NoteHint(LessonAssets& assets, const std::vector<HintStep>& steps, const Place& place, CurriculumProduct product) {
+  for (size_t first = 0; first < steps.size(); first += 2) {
     std::vector<std::string> spoken;
-    for (size_t i = first; i < std::min(first + 2, steps); i++) {
-      if (element.hintContentTypes[i] == "text") spoken.push_back(element.hintContentAudio[i]);
-      if (element.hintContentTypes[i] == "image") AddPicture(assets, element.hintContent[i], place);
+    for (size_t i = first; i < std::min(first + 2, steps.size()); i++) {
+      if (steps[i].kind == "text") spoken.push_back(steps[i].speech);
+      if (steps[i].kind == "image") AddPicture(assets, steps[i].content, place);
     }
     AddSpeech(assets, Chars::Join(spoken, ", "), product);
   }
@@ -172,6 +159,7 @@ void ScrollingPage::AddInput(const WordLine& line, Block block, Check check) {
   line.AllowBelow({"say", "hint"});
   AddHints(line, block.Main());
   SetOnElement(line, block.Main(), check);
+  AddAnswer(block.Main(), {{block.elements}});
   Place(line, std::move(block), {.type = "custom"});
 }
 
@@ -181,6 +169,7 @@ void ScrollingPage::AddModel(const WordLine& line, CDElement model, Check check,
   model.ungraded = model.isStatic;
   AddHints(line, model);
   SetOnElement(line, model, check);
+  AddAnswer(model, own.tableCellFrames);
   Place(line, {{model}}, std::move(own));
 }
 
@@ -293,7 +282,8 @@ void ScrollingPage::NoteAssets(const CDElement& element, const lessons::Place& p
   for (const std::string& counter : {element.tileCounterImageName, element.unsortedCounterImageName,
                                      element.startingCounterImageName, element.surplusCounterImageName})
     AddPicture(made, counter, place);
-  NoteHints(made, element, place, lesson.product);
+  // With the answer, the last page of the hint says more, so it needs another clip.
+  for (const bool withAnswer : {false, true}) NoteHint(made, HintStepsOf(element, withAnswer), place, lesson.product);
 }
 
 void ScrollingPage::NoteAssets(const lessons::Place& place, size_t firstLayout) {
