@@ -8,7 +8,7 @@ class ExerciseTest : public ExerciseFixture {
  protected:
   // Returns true if the question's place in the row of stars has this picture.
   bool HasStarPicture(int question, const std::string& picture) {
-    return screen->starGroup->Child(question)->Get<Image>()->GetPicture() == Assets::LoadPicture(picture);
+    return screen->starGroup->Child(question)->Get<Image>()->GetPicture().name == picture;
   }
   // Returns five questions that can be answered in this way, spread evenly over the whole content.
   static std::vector<Question> FiveQuestionsFor(PlayingChild::Hands hands) {
