@@ -2,7 +2,9 @@
 // environment variable PICTURES names a folder, saves a picture of each screen on the way.
 #include <gmock/gmock.h>
 
+#include "data/QuestionDAO.h"
 #include "flow/overlays/OfflineFlag.h"
+#include "support/Finish.h"
 #include "support/GuestChild.h"
 
 namespace {
@@ -193,4 +195,72 @@ TEST_P(FirstFiveMinutes, OfflineGuestStaysAGuestUntilTheySignUp) {
   OpenSettings();
   ASSERT_NO_FATAL_FAILURE(FillInSignUp());
   EXPECT_EQ(Json::Parse(backend->StateOf(UserManager::student->id))[GetParam().product].Get("points", 0), 9);
+}
+
+// --- A child who is called away
+
+namespace {
+
+class CalledAway : public GuestChild {
+ protected:
+  bool knowsAnswers = true;
+
+  CalledAway() { product = "maths"; }
+  bool KnowsAnswer(const Question&) override { return knowsAnswers; }
+  void ComeBackAfter(int days) {
+    CloseFor(std::chrono::days(days));
+    Open(product);
+    FollowTour();
+  }
+};
+
+}  // namespace
+
+TEST_F(CalledAway, OnlyRepeatsAFinishedLessonAfterALongTime) {
+  GetStarted();
+  ASSERT_NO_FATAL_FAILURE(DoPlacement());
+  FollowTour();
+  const int requiredXADays = Finish(Zone()->learningZoneManager->GetRequiredForNTW());
+  ASSERT_NO_FATAL_FAILURE(OpenExercise("newThisWeek"));
+  const int lessonStars = SceneParameters::conceptStars;
+  EXPECT_GT(lessonStars, 0);
+
+  // From now on, the path also has the X-a-day, and homework with the same lesson.
+  State::SetJsonProperty("xADayCountBeforeNTW", requiredXADays, productSection);
+  QuestionDAO::Instance->InsertAssignments({{.id = 1,
+                                             .concept_id = SceneParameters::conceptId,
+                                             .user_id = UserManager::student->id,
+                                             .date_to_show = "2026-03-01 00:00:00"}});
+  ComeBackAfter(1);
+  ASSERT_NO_FATAL_FAILURE(DoExercise("xADay"));  // its results mustn't bring back the lesson
+
+  const std::tuple<int, std::string, std::string> visits[] = {{1, "newThisWeek", "Questions"},
+                                                              {1, "addedExtra", "Questions"},
+                                                              {9, "newThisWeek", "ScrollingConceptExplanation"}};
+  for (const auto& [days, exercise, scene] : visits) {
+    SCOPED_TRACE(exercise);
+    ComeBackAfter(days);
+    TapNode(exercise);
+    if (exercise == "addedExtra") Tap("assignmentsGrid/LZAssignmentCell/letsGoButton");
+    WaitForLoad();
+    EXPECT_EQ(Scenes::Active(), scene);
+    EXPECT_EQ(SceneParameters::conceptStars, scene == "Questions" ? lessonStars : 0);
+  }
+}
+
+TEST_F(CalledAway, RepeatsALessonWhoseQuestionsWentWrong) {
+  GetStarted();
+  ASSERT_NO_FATAL_FAILURE(DoPlacement());
+  FollowTour();
+  ASSERT_NO_FATAL_FAILURE(OpenExercise("newThisWeek"));
+  knowsAnswers = false;
+  ASSERT_NO_FATAL_FAILURE(Play());
+  EXPECT_FALSE(CanPress("collectStars"));
+  // This must be saved by now, because Safari saves nothing while the page is being closed.
+  EXPECT_EQ(Saved()[product], State::currentState[product]);
+
+  ComeBackAfter(1);
+  TapNode("newThisWeek");
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "ScrollingConceptExplanation");
 }

@@ -255,6 +255,7 @@ class GuestChild : public LoginTest {
   void OpenExercise(const std::string& exercise) {
     ASSERT_NO_FATAL_FAILURE(TapNode(exercise));
     WaitForLoad();
+    if (Scenes::Active() == "Questions") return;  // the child has already done the lesson
     // A scrolling lesson replaces the intro screen.
     if (!LessonPlayer::IsInLesson()) ASSERT_NO_FATAL_FAILURE(StartFromIntro());
     if (LessonPlayer::IsInLesson()) {

@@ -7,6 +7,7 @@
 #include "flow/session/HandshakeManager.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
+#include "state/progress/FinishedLesson.h"
 
 void ScrollingConceptManager::LoadQuestionScene(bool showConceptFeedbackView) {
   loadQuestionsButton->SetPressable(false);
@@ -29,6 +30,7 @@ void ScrollingConceptManager::StoreResult() const {
   SceneParameters::conceptType = Constants::ConceptType::Scrolling;
   SceneParameters::viewToShow = "AnimatingConceptStars";
   SceneParameters::conceptTimeTaken = int(Clock::Now() - StartTime);
+  FinishedLesson::Remember();
 }
 
 void ScrollingConceptManager::ShowMenu() {

@@ -18,6 +18,7 @@
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/progress/FinishedLesson.h"
 #include "state/progress/StreakSaverManager.h"
 #include "state/progress/WorkRecordManager.h"
 #include "ui/buttons/ScopedButtonLoading.h"
@@ -129,6 +130,7 @@ void ResultsManager::ShowPrize() {
 
 Task<void> ResultsManager::RecordExercise(bool canCollect) {
   if (responses.empty()) co_return;
+  FinishedLesson::Forget();
 
   StreakSaverManager::RecordExercise(/*onePerDay=*/true);
   co_await WorkRecordManager::RecordExerciseAttempt();

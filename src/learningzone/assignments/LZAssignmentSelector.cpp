@@ -15,6 +15,7 @@
 #include "scheduling/today/LearningZoneManager.h"
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
+#include "state/progress/FinishedLesson.h"
 #include "state/progress/StreakManager.h"
 
 COMPONENT(LZAssignmentCell)
@@ -120,6 +121,6 @@ Task<void> LZAssignmentCell::LoadQuestions() {
 
   const bool isSpelling = BuildSettings::IsCurrentProduct(Constants::SPELL);
   if (isSpelling && !hasScrollingLesson) next.viewToShow = "PracticeTest";
-  if (beginsWithIntro) SceneParameters::LoadScene("ExerciseIntro", next);
-  else SceneParameters::LoadScene(hasScrollingLesson ? "ScrollingConceptExplanation" : "Questions", next);
+  if (hasScrollingLesson) FinishedLesson::OpenLessonOrQuestions(next);
+  else SceneParameters::LoadScene(beginsWithIntro ? "ExerciseIntro" : "Questions", next);
 }

@@ -18,6 +18,7 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/DayAndSeason.h"
+#include "state/progress/FinishedLesson.h"
 #include "state/progress/StreakManager.h"
 
 COMPONENT(LZUpcomingExercise)
@@ -183,9 +184,9 @@ Task<void> LZUpcomingExercise::LoadIntroOrConcept(ExerciseKind exercise, int con
   if (HasLeftZone(*learningZone)) co_return;  // while we asked the content bucket
   if (!isScrolling) co_return LoadIntro(exercise, conceptId, assignmentId, viewToShow);
 
-  SceneParameters::LoadScene("ScrollingConceptExplanation", {.questions = scheduled.questions,
-                                                             .isYesterdaysWork = StreakManager::IsYesterdaysWork(),
-                                                             .conceptId = conceptId,
-                                                             .exercise = exercise,
-                                                             .assignmentId = assignmentId});
+  FinishedLesson::OpenLessonOrQuestions({.questions = scheduled.questions,
+                                         .isYesterdaysWork = StreakManager::IsYesterdaysWork(),
+                                         .conceptId = conceptId,
+                                         .exercise = exercise,
+                                         .assignmentId = assignmentId});
 }
