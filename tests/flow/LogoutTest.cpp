@@ -2,6 +2,9 @@
 #include "flow/FlowConnections.h"
 #include "flow/session/Logout.h"
 #include "localisation/Terms.h"
+#include "localisation/terms/login.h"
+#include "state/progress/WorkRecordManager.h"
+#include "ui/adultcheck/ParentalGate.h"
 
 class LogoutTest : public FlowTest {
  protected:
@@ -103,6 +106,50 @@ TEST_F(LogoutTest, ParentStaysSignedInAndGuestIsForgotten) {
     EXPECT_EQ(StoredSettings::GetText("loginState"), nextLoginState);
     EXPECT_TRUE(StudentDAO::Instance->GetStudentFromId(101));  // the child's work is kept
     EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
+  }
+}
+
+TEST_F(LogoutTest, OnlyAGrownUpCanDeleteAGuestsWork) {
+  const Student guest{.username = "Guest", .api_token = " "};
+  const std::function<void()> playGame = [] { CurrentStateManager::AddStars(3); };
+  const std::function<void()> beginPlacement = WorkRecordManager::SaveLastWorkTime;  // its first rounds earn no stars
+  for (const auto& work : {playGame, beginPlacement}) {
+    for (const Student& student : {Sam(), guest}) {
+      GoTo("MainMenu");
+      SignIn(student);
+      work();
+      AskToLogOut();
+      app->Tap("MainMenu/choiceModal/modal/buttons/secondaryButton");
+      app->Wait(6);
+
+      if (student.IsGuest()) {
+        ASSERT_TRUE(UserManager::student);
+        const auto gate = app->Get<ParentalGate>("pinModalManager/parentalGate");
+        EXPECT_EQ(TextOf("pinModalManager/parentalGate/modal/reason"), Terms::messageLogOutLosesWork());
+        app->Type(gate->correctCode);
+        app->Tap(gate->primaryButton);
+        app->Wait(6);
+      }
+      EXPECT_FALSE(UserManager::student);
+    }
+  }
+}
+
+TEST_F(LogoutTest, PupilGetsPastAGuestWithoutReading) {
+  Student withPassword = Sam();
+  withPassword.password = "hash";  // only stored if they have typed their password here
+  Student withSchoolAccount = Sam();
+  withSchoolAccount.family_id.reset();
+  for (Student pupil : {withPassword, withSchoolAccount}) {
+    GoTo("MainMenu");
+    StudentDAO::Instance->DeleteStudentFromId(pupil.id);  // or the password would stay
+    StudentDAO::Instance->InsertOrUpdateStudent(pupil, /*updateJsonProperties=*/false);
+    SignIn({.username = "Guest", .api_token = " "});
+    CurrentStateManager::AddStars(3);
+    AskToLogOut();
+    app->Tap("MainMenu/choiceModal/modal/buttons/secondaryButton");
+    app->Wait(6);
+    EXPECT_FALSE(UserManager::student) << "password: " << pupil.password;
   }
 }
 

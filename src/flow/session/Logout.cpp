@@ -1,5 +1,6 @@
 #include "flow/session/Logout.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "core/Deployment.h"
@@ -16,6 +17,7 @@
 #include "network/NetworkManager.h"
 #include "state/Family.h"
 #include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
 
 COMPONENT(Logout)
 
@@ -33,7 +35,7 @@ void Logout::ShowLogOutPopup() {
       .primaryColour = CTAButton::ColourTheme::White,
       .secondaryColour = CTAButton::ColourTheme::Blue,
       .primaryButtonOnClick = {this, [] { AnalyticsManager::LogEvent("logout_modal_close_primary"); }},
-      .secondaryButtonOnClick = {this, [this] { ProceedWithLogout(); }},
+      .secondaryButtonOnClick = {this, [this] { ConfirmLogout(); }},
       .closeButtonOnClick = {this, [this] { LogClose(); }},
       .ignoreBackgroundOnClick = true};
   AddUnsavedWorkWarning(content, isOnline);
@@ -82,6 +84,32 @@ void Logout::WarnOfLostWork(ChoiceModal::Content& content, bool canSignUp) {
     if (IsOnline()) AppHooks::ShowNextSignUpViewIfRequired();  // the connection may be gone by now
   };
   content.primaryButtonOnClick = {this, signUp};
+}
+
+// Returns true if a child has signed in on this device without a parent, as pupils do. The next pupil must be able to
+// log a guest out, even if they can't read yet, or they couldn't get to their own work.
+static bool IsUsedByPupils() {
+  const auto children = StudentDAO::Instance->GetAllStudents();
+  auto signsInAlone = [](const Student& child) {
+    const bool hasTypedPassword = !child.password.empty();  // not after single sign-on or with an access code
+    return !child.IsGuest() && (hasTypedPassword || !child.family_id);
+  };
+  return children && std::ranges::any_of(*children, signsInAlone);
+}
+
+// Logging out deletes a guest's work for good, and young children press every button. So this asks for somebody who can
+// read, and tells them that the work will be lost.
+void Logout::ConfirmLogout() {
+  using State = CurrentStateManager;
+  const bool hasDoneExercise = State::GetJsonProperty(StateKeys::lastExerciseCompletedTimestamp) != 0;
+  const bool hasStars = State::GetJsonProperty(StateKeys::totalStarsEarned) > 0;  // maybe only from games
+  const bool willLoseWork = UserManager::LearnsWithoutAccount() && (hasDoneExercise || hasStars);
+  if (willLoseWork && !IsUsedByPupils()) {
+    pinModalManager->ShowWithLockReason(Terms::messageLogOutLosesWork(), {this, [this] { ProceedWithLogout(); }},
+                                        /*forceParentalGate=*/true);
+  } else {
+    ProceedWithLogout();
+  }
 }
 
 void Logout::LogClose() { AnalyticsManager::LogEvent("logout_modal_close_button"); }
