@@ -119,20 +119,31 @@ std::expected<void, std::string> Service::SetPassword(const std::string& email, 
   return StoreSecret("password", email, password);
 }
 
+// Lists the addresses of all families, because this one may have misspelt theirs when they signed up. No emails are
+// sent, so nobody notices that until they have to sign in again.
+static std::string UnknownAddress(Database& store) {
+  std::string message = "No family has signed up with this address.";
+  const auto parents = store.Rows<Account>("WHERE type = ? ORDER BY id", UserType::Parent);
+  if (!parents.empty()) message += " These addresses have an account:";
+  for (const Account& parent : parents) message += "\n  " + parent.username;
+  return message;
+}
+
 std::expected<void, std::string> Service::StoreSecret(const std::string& column, const std::string& email,
                                                       const std::string& secret) {
   const std::string hash = HashSecret(secret, options.hashCost);
   const std::string nameKey = NameKey(email);
-  int changedAccounts = 0;
+  std::string error;
   Change([&](Database& store) {
-    changedAccounts = store.Execute("UPDATE Account SET " + column + " = ? WHERE name_key = ? AND type = ?", hash,
-                                    nameKey, UserType::Parent);
+    const int changedAccounts = store.Execute("UPDATE Account SET " + column + " = ? WHERE name_key = ? AND type = ?",
+                                              hash, nameKey, UserType::Parent);
+    if (changedAccounts == 0) error = UnknownAddress(store);
     // Ends the parent's wait after wrong passwords, and signs them out of the pages on all browsers.
     store.Execute("DELETE FROM WrongPasswords WHERE account_id IN (SELECT id FROM Account WHERE name_key = ?)",
                   nameKey);
     store.Execute("DELETE FROM PageSession WHERE parent_id IN (SELECT id FROM Account WHERE name_key = ?)", nameKey);
   });
-  if (changedAccounts == 0) return std::unexpected("No family has signed up with this address.");
+  if (!error.empty()) return std::unexpected(error);
   return {};
 }
 
