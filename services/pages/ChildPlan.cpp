@@ -68,9 +68,10 @@ Html ShowGoals(Visit& visit) {
   return ChildNavigation(visit) + Fill(R"(<div class="children"><section class="card"><h2>Stars a week</h2>
 <p>How many stars should your child earn each week? If you leave a field empty, Kelvra sets the target: about six
 exercises' worth, or four in times tables.</p>
-{}<p class="hint">Each exercise earns five to fifteen stars. Once your child has reached the target for the first time,
-“Friends” and the pages for spending stars, such as “My robot”, are locked whenever the week's stars are below it. Your
-PIN opens them.</p></section>
+{}<p class="hint">Each exercise earns five to fifteen stars. Games are locked while the week's stars are below half the
+target. Once your child has reached the target for the first time, “Friends” and the pages for spending stars, such as
+“My robot”, are locked whenever the week's stars are below it. After the day's first exercise, your PIN opens
+them.</p></section>
 <section class="card"><h2>Level</h2>
 <p>The learning age is the age at which most children learn what your child is learning now. It goes up with every new
 lesson.</p>{}
@@ -145,7 +146,11 @@ static Html WaitingAssignments(const Visit& visit) {
   for (const Product& product : products) rows += AssignmentRows(visit, product);
   if (rows.text.empty())
     return Fill(R"(<p class="empty">{} has no assignments at the moment.</p>)", visit.child.first_name);
-  return Form(visit, Fill(R"(<ul class="rows">{}</ul>)", rows));
+
+  const Html hint = Fill(R"(<p class="hint">Each day, an app's games stay locked until {} has done one of its
+assignments, or the next part of one. If one is too hard, help with it or remove it.</p>)",
+                         visit.child.first_name);
+  return Form(visit, Fill(R"(<ul class="rows">{}</ul>)", rows)) + hint;
 }
 
 // Returns the topics that have all these words in their title or description.
