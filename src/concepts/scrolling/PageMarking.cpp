@@ -52,6 +52,8 @@ void ScrollingConceptManager::FinishSection() {
 
 void ScrollingConceptManager::MarkIncorrect(Element& element) {
   lastAnswerWasInTable = IsTableOrInTable(element);
+  const bool isFirstMistake = !element.hasBeenAnsweredIncorrectly;  // the open hint may still help the child
+  if (!isFirstMistake) toolbox->CloseOutdatedHint();
   element.hasBeenAnsweredIncorrectly = true;
   element.markedIncorrect = true;
   MarkIncorrect();

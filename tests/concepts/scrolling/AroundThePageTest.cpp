@@ -232,6 +232,26 @@ TEST_F(AroundThePage, HintHasTheAnswerOnceTheChildHasTriedWithoutIt) {
   }
 }
 
+TEST_F(AroundThePage, OpenHintWithoutTheAnswerClosesAfterASecondMistake) {
+  OpenTask<CETextInput>("number: 8 × 4 = __ | 32\n  hint: Each full row is 10.");
+  const Ref<HintModal> hint = page->toolbox->hintModal;
+  const auto makeMistake = [&] {
+    for (const Key key : {Key::Digit1, Key::Return}) app.PressKey(key);
+    app.Settle();
+  };
+  Tap(Nth<CETextInput>());
+  Tap("hintButton");
+  makeMistake();
+  EXPECT_TRUE(hint->object->IsActive()) << "the child may still need it";
+  makeMistake();
+  EXPECT_FALSE(hint->object->IsActive()) << "the child never finds out that it has the answer now";
+
+  Tap("hintButton");
+  EXPECT_EQ(hint->segments.back().content, "The answer is 32.");
+  makeMistake();
+  EXPECT_TRUE(hint->object->IsActive()) << "the child is copying the answer";
+}
+
 TEST_F(AroundThePage, SpeakerOfAWordDoesntWaitForThePreviousWord) {
   page->autoPlaying = false;
   OpenLesson("An array is even.");

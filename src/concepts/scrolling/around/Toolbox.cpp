@@ -135,6 +135,14 @@ void Toolbox::HintPressed() {
   hintIcon->SetPicture(hintModal->object->ActiveSelf() ? hideHint : showHint);
 }
 
+// The hint only gets the answer when it's opened again, which a child wouldn't do while it's still open.
+void Toolbox::CloseOutdatedHint() {
+  const bool lacksAnswer = currentElement && currentElement->Hint().size() > hintModal->segments.size();
+  if (!lacksAnswer) return;
+  hintModal->object->SetActive(false);
+  hintIcon->SetPicture(showHint);
+}
+
 void Toolbox::ClearFloatingContent() {
   for (const auto& [type, panel] : panels) panel->ClearFloatingContent();
 }

@@ -40,6 +40,7 @@ class Toolbox : public Overlay {
   void Hide() override;  // does nothing while the toolbox is sliding in
   void SlideOut();       // hides the toolbox even while it's sliding in
   void HintPressed();
+  void CloseOutdatedHint();  // does nothing if the open hint already has the answer
   void ClearFloatingContent();
 
   // Returns the panel for an element's type, even if it's hidden. Returns null if the type has none.
